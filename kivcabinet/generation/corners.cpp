@@ -2,7 +2,7 @@
 
 bool isSquareCorner(const KitchenCabinet& run, size_t corner) {
     constexpr double kRounding = 1e-5;
-    return std::abs(wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along())) < kRounding;
+    return std::abs(cosineAt(run, corner)) < kRounding;
 }
 
 Corner::Kind finishOf(const KitchenCabinet& run, size_t corner) {

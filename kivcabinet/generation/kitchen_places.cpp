@@ -42,7 +42,6 @@ std::vector<KitchenPiece> piecesOf(const KitchenCabinetSet& set,
         runs[identityOf(runAt(set, place))] = &runAt(set, place);
     std::vector<KitchenPiece> pieces;
     std::map<std::pair<const KitchenCabinet*, int>, int> lastNumber;
-    std::vector<int> originals;
     for (AcDbObjectId id : partsWithOrigin()) {
         const std::optional<PartOrigin> origin = originOf(id);
         if (!origin)
@@ -56,23 +55,20 @@ std::vector<KitchenPiece> piecesOf(const KitchenCabinetSet& set,
         auto piece = std::find_if(pieces.rbegin(), pieces.rend(), isOfIt); // mostly the last
         if (piece == pieces.rend()) {
             pieces.push_back({run->second, origin->cell, origin->way});
-            originals.push_back(0);
             piece = pieces.rbegin();
         }
         piece->parts.push_back(id);
         piece->numbers.insert(origin->number);
-        const double share = 1.0 / double(piece->parts.size());
-        piece->middle += (middleOf(id) - piece->middle) * share;
-        originals[&*piece - pieces.data()] += origin->isOriginal;
+        piece->originals += origin->isOriginal;
+        piece->middle += (middleOf(id) - piece->middle) / double(piece->parts.size());
         int& last = lastNumber[{piece->run, piece->cell}];
         last = std::max(last, origin->number);
     }
-    for (size_t i = 0; i < pieces.size(); i++) {
-        KitchenPiece& piece = pieces[i];
-        piece.isOriginal = originals[i] * 2 > std::ssize(piece.parts);
-        piece.isMost = std::ssize(piece.numbers) * 2 - 1 > lastNumber[{piece.run, piece.cell}];
+    for (KitchenPiece& piece : pieces) {
+        piece.isOriginal = piece.originals * 2 > std::ssize(piece.parts);
+        piece.hasMost = std::ssize(piece.numbers) * 2 - 1 > lastNumber[{piece.run, piece.cell}];
         if (piece.cell >= 0 && piece.cell < std::ssize(piece.run->cells))
-            piece.made = placeIn(piece.run->cells[piece.cell], piece.way.inverse() * piece.middle);
+            piece.madeAt = placeIn(piece.run->cells[piece.cell], piece.way.inverse() * piece.middle);
     }
     keepNewestOriginals(pieces);
     return pieces;
@@ -112,7 +108,7 @@ bool KitchenPlace::holdsAsMade(const KitchenPiece& piece) const {
     constexpr double kRounding = 1;
     const AcGePoint3d now = placeIn(run->cells[cabinet], back * piece.middle);
     const AcGePoint3d mirrored{run->cells[cabinet].width - now.x, now.y, now.z};
-    return std::min(now.distanceTo(piece.made), mirrored.distanceTo(piece.made)) < kRounding;
+    return std::min(now.distanceTo(piece.madeAt), mirrored.distanceTo(piece.madeAt)) < kRounding;
 }
 
 DrawnKitchens::DrawnKitchens(const KitchenCabinetSet& set) : pieces(piecesOf(set, strangers)) {
@@ -123,7 +119,7 @@ DrawnKitchens::DrawnKitchens(const KitchenCabinetSet& set) : pieces(piecesOf(set
         const KitchenCabinet& run = runAt(set, place);
         const KitchenPlace* project = placeOfProject(run.projectName);
         if (!placeOf(run) && (project || std::ranges::count(pieces, &run, &KitchenPiece::run)))
-            places.emplace_back(run, project ? project->way : AcGeMatrix3d(), KitchenPieces());
+            places.emplace_back(run, project ? project->way : AcGeMatrix3d());
     }
     for (KitchenPiece& piece : pieces)
         findWhereItStands(piece);
@@ -152,12 +148,9 @@ AcDbObjectIdArray DrawnKitchens::partsAt(const KitchenPlace& place) const {
 }
 
 int DrawnKitchens::countCopies(const KitchenCabinet& run) const {
-    std::set<const KitchenPlace*> copies;
-    for (const KitchenPiece& piece : pieces) {
-        if (piece.place && piece.place->isCopy && piece.place->run == &run)
-            copies.insert(piece.place);
-    }
-    return int(copies.size());
+    return int(std::ranges::count_if(places, [&](const KitchenPlace& place) {
+        return place.run == &run && place.isCopy && std::ranges::count(pieces, &place, &KitchenPiece::place);
+    }));
 }
 
 // Where only copies are left, the run is the one that is nearest to its design. Its originals are those that
@@ -165,7 +158,7 @@ int DrawnKitchens::countCopies(const KitchenCabinet& run) const {
 void DrawnKitchens::findPlaces(const KitchenCabinet& run) {
     KitchenPieces all;
     for (KitchenPiece& piece : pieces) {
-        if (piece.run == &run && piece.isMost)
+        if (piece.run == &run && piece.hasMost)
             all.push_back(&piece);
     }
     if (all.empty())
@@ -193,38 +186,42 @@ void DrawnKitchens::findPlaces(const KitchenCabinet& run) {
 // Cabinets may have been moved aside, but most of them and what lies beside them tell where the run stands.
 // Where nothing does, one that is left in its place or stands with its project's other runs does.
 AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, bool hasOriginals) const {
-    std::vector<AcGeMatrix3d> ways(1); // where it was designed
+    const auto tells = [&](const KitchenPiece& piece) { return piece.isOriginal || !hasOriginals; };
     const double built = std::max<double>(std::ranges::count_if(run.cells, isBuilt), 1);
+    std::vector<AcGeMatrix3d> ways(1); // where it was designed
     double beside = 0;
     for (const KitchenPiece& piece : pieces) {
-        if (piece.run != &run || (hasOriginals && !piece.isOriginal))
+        if (piece.run != &run || !tells(piece))
             continue;
-        beside += piece.isBeside() ? double(piece.parts.size()) : 0;
-        if (piece.isMost)
+        if (piece.isBeside())
+            beside += double(piece.parts.size());
+        if (piece.hasMost)
             ways.push_back(piece.way);
     }
     const auto rank = [&](const AcGeMatrix3d& way) {
-        const KitchenPlace place(run, way, {});
+        const KitchenPlace place(run, way);
         std::set<int> cabinets;
         double besideThere = 0;
-        bool isOfSome = false;
+        bool hasSome = false;
         for (const KitchenPiece& piece : pieces) {
-            const bool isAlike = areAlike(piece.way, way), mayTell = piece.isOriginal || !hasOriginals;
             if (piece.run != &run)
                 continue;
-            if (mayTell && isAlike && piece.isBeside())
-                besideThere += double(piece.parts.size());
+            const bool isAlike = areAlike(piece.way, way);
             // Copies that were moved alike are another kitchen.
-            if (piece.isMost && (mayTell || !isAlike) && place.holdsAsMade(piece))
+            if (piece.hasMost && (tells(piece) || !isAlike) && place.holdsAsMade(piece))
                 cabinets.insert(place.cabinetOf(piece));
-            isOfSome = isOfSome || (mayTell && isAlike && piece.isMost);
+            if (!tells(piece) || !isAlike)
+                continue;
+            if (piece.isBeside())
+                besideThere += double(piece.parts.size());
+            hasSome = hasSome || piece.hasMost;
         }
         const auto isOther = [&](const KitchenPlace& other) {
             return !other.isCopy && other.run->projectName == run.projectName && areAlike(other.way, way);
         };
-        const bool isInPlace = isOfSome && (areAlike(way, {}) || first(isOther));
-        const double share =
-            besideThere / std::max(beside, 1.0) + (isInPlace && (beside == 0 || !hasOriginals));
+        double share = besideThere / std::max(beside, 1.0);
+        if ((beside == 0 || !hasOriginals) && hasSome && (areAlike(way, {}) || first(isOther)))
+            share += 1;
         return std::tuple(double(cabinets.size()) / built + share, cabinets.size(),
                           -distanceBetween(way, {}));
     };
@@ -233,32 +230,36 @@ AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, bool hasOrigina
 
 // Some cabinets that were copied by themselves are no kitchen, and what is missing elsewhere was moved.
 void DrawnKitchens::findCopies(const KitchenCabinet& run, const KitchenPieces& all) {
-    const size_t own = places.size() - 1, built = std::ranges::count_if(run.cells, isBuilt);
+    const AcGeMatrix3d own = places.back().way;
+    const std::ptrdiff_t built = std::ranges::count_if(run.cells, isBuilt);
     KitchenPieces others = all;
     const auto takeOut = [&](const KitchenPlace& place) {
         std::erase_if(others, [&](const KitchenPiece* piece) { return place.holds(*piece); });
     };
-    const auto isOfKitchen = [&](const KitchenPiece* piece) {
-        const auto isAlike = [&](const KitchenPiece* other) { return areAlike(other->way, piece->way); };
-        const auto isMissing = [&](const KitchenPlace& place) {
-            return (piece->isBeside() ? !place.hasBeside : place.cabinets.size() < built) &&
-                   std::ranges::none_of(all, [&](const KitchenPiece* other) {
-                       return other->isLike(*piece) && place.holds(*other);
-                   });
-        };
-        return !piece->isOriginal && !areAlike(piece->way, places[own].way) &&
-               (piece->isBeside() || std::ranges::count_if(others, isAlike) * 2 > std::ptrdiff_t(built)) &&
-               std::none_of(places.begin() + own, places.end(), isMissing);
+    const auto isOfKitchen = [&](const KitchenPiece& piece) {
+        const auto isAlike = [&](const KitchenPiece* other) { return areAlike(other->way, piece.way); };
+        return !piece.isOriginal && !areAlike(piece.way, own) &&
+               (piece.isBeside() || std::ranges::count_if(others, isAlike) * 2 > built);
+    };
+    const auto isMissing = [&](const KitchenPiece& piece) {
+        return std::ranges::any_of(places, [&](const KitchenPlace& place) {
+            const auto isThere = [&](const KitchenPiece* other) {
+                return other->isLike(piece) && place.holds(*other);
+            };
+            const bool isWhole = piece.isBeside() ? place.hasBeside : std::ssize(place.cabinets) == built;
+            return place.run == &run && !isWhole && std::ranges::none_of(all, isThere);
+        });
     };
     takeOut(places.back());
     std::ranges::stable_partition(others, &KitchenPiece::isBeside); // which tell the place best
     for (const KitchenPiece* piece : KitchenPieces(others)) {
-        if (std::ranges::count(others, piece) && isOfKitchen(piece))
+        if (std::ranges::count(others, piece) && isOfKitchen(*piece) && !isMissing(*piece))
             takeOut(places.emplace_back(run, piece->way, others));
     }
 }
 
-// Of two places that share the room it is the run's own, or one that has lost its cabinet there.
+// It belongs to the cabinet in which it stands or, as an open door, before which. Where places share the
+// room, its own run comes first, and then one that has lost its cabinet there.
 void DrawnKitchens::findWhereItStands(KitchenPiece& piece) const {
     const auto rank = [&](const KitchenPlace& place, int cabinet) {
         if (place.run == piece.run)
@@ -292,49 +293,62 @@ bool DrawnKitchens::hasLike(const KitchenPlace& place, const KitchenPiece& piece
         pieces, [&](const KitchenPiece& other) { return other.place == &place && other.isLike(piece); });
 }
 
-// A copy was put aside when it is missing in a cabinet: in that for which it was made, or in line with which
-// it stands.
+// An original was put aside from its run, or from the first copy of that in which it is missing. A copy was
+// put aside when it is missing in a cabinet: in that for which it was made, or in line with which it stands.
 void DrawnKitchens::takeBackCabinets() {
-    KitchenPieces loose;
+    KitchenPieces originals, copies;
     for (KitchenPiece& piece : pieces) {
         if (!piece.place && !piece.isBeside() && placeOf(*piece.run))
-            loose.push_back(&piece);
+            (wasPutAside(piece) ? originals : copies).push_back(&piece);
     }
-    const auto copies =
-        std::ranges::stable_partition(loose, [&](const KitchenPiece* piece) { return wasPutAside(*piece); });
-    for (auto at = loose.begin(); at != loose.end(); ++at) {
-        KitchenPiece& piece = **at;
-        const bool isOriginal = at < copies.begin();
-        const KitchenPlace* own = placeOf(*piece.run);
-        double nearest = HUGE_VAL;
-        if (isOriginal)
-            piece.place = own;
+    for (KitchenPiece* piece : originals) {
+        piece->place = placeOf(*piece->run);
         for (const KitchenPlace& place : places) {
-            if (isOriginal && nearest < HUGE_VAL)
-                break; // the run comes before its copies
-            if (isOriginal ? place.run != piece.run : place.run->projectName != piece.run->projectName)
+            if (place.run != piece->run)
                 continue;
-            // One that was copied with the whole row stands farther away.
-            const double length = place.run->outline.front().distanceTo(place.run->outline.back());
-            const bool isMissing = isOriginal || (place.run == piece.run && !hasLike(place, piece));
-            for (int i = 0; i < std::ssize(place.run->cells); i++) {
-                const CabinetCell& cell = place.run->cells[i];
-                const AcGePoint3d middle = placeIn(cell, place.back * piece.middle);
-                const double distance = middle.distanceTo({cell.width / 2, cell.depth / 2, cell.height / 2});
-                const bool isInLine = std::abs(middle.x) < length && middle.y > -kOpenDoor &&
-                                      middle.y < cell.depth && middle.z > 0 && middle.z < cell.height;
-                const auto isThere = [&](const KitchenPiece& other) {
-                    return other.place == &place && other.cabinet == i && other.hasSomeOf(piece);
-                };
-                if (isBuilt(cell) && distance < nearest && (isMissing || isInLine) &&
-                    std::ranges::none_of(pieces, isThere)) {
-                    nearest = distance;
-                    piece.place = &place;
-                    piece.cabinet = i;
-                }
+            if (const Gap gap = nearestGap(place, *piece, false); gap.cabinet >= 0) {
+                piece->place = &place;
+                piece->cabinet = gap.cabinet;
+                break;
             }
         }
     }
+    for (KitchenPiece* piece : copies) {
+        double nearest = HUGE_VAL;
+        for (const KitchenPlace& place : places) {
+            if (place.run->projectName != piece->run->projectName)
+                continue;
+            const bool isMissing = place.run == piece->run && !hasLike(place, *piece);
+            const Gap gap = nearestGap(place, *piece, !isMissing);
+            if (gap.distance < nearest) {
+                nearest = gap.distance;
+                piece->place = &place;
+                piece->cabinet = gap.cabinet;
+            }
+        }
+    }
+}
+
+DrawnKitchens::Gap DrawnKitchens::nearestGap(const KitchenPlace& place, const KitchenPiece& piece,
+                                             bool onlyInLine) const {
+    // What was copied with the whole row stands farther away.
+    const double length = place.run->outline.front().distanceTo(place.run->outline.back());
+    Gap nearest;
+    for (int i = 0; i < std::ssize(place.run->cells); i++) {
+        const CabinetCell& cell = place.run->cells[i];
+        const auto [x, y, z] = placeIn(cell, place.back * piece.middle);
+        const double distance =
+            AcGePoint3d{x, y, z}.distanceTo({cell.width / 2, cell.depth / 2, cell.height / 2});
+        const bool isInLine =
+            std::abs(x) < length && y > -kOpenDoor && y < cell.depth && z > 0 && z < cell.height;
+        const auto isThere = [&](const KitchenPiece& other) {
+            return other.place == &place && other.cabinet == i && other.hasSomeOf(piece);
+        };
+        if (isBuilt(cell) && distance < nearest.distance && (isInLine || !onlyInLine) &&
+            std::ranges::none_of(pieces, isThere))
+            nearest = {i, distance};
+    }
+    return nearest;
 }
 
 // It goes with the cabinets that were moved alike.

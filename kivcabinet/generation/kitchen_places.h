@@ -15,10 +15,11 @@ struct KitchenPiece {
     int cell;
     AcGeMatrix3d way;
     AcDbObjectIdArray parts{};
-    std::set<int> numbers{};      // of the parts
-    AcGePoint3d middle{}, made{}; // now, and as it was made in its cabinet
-    bool isOriginal = false;      // most of it
-    bool isMost = false;          // of what was made: an opened door doesn't tell where its cabinet stands
+    std::set<int> numbers{};        // of the parts
+    AcGePoint3d middle{}, madeAt{}; // in the drawing, and where that was in its cabinet
+    int originals = 0;              // among the parts
+    bool isOriginal = false;        // most of it
+    bool hasMost = false;           // of what was made: an opened door doesn't tell where its cabinet stands
     const KitchenPlace* place = nullptr; // to which it belongs
     int cabinet = -1;                    // there
 
@@ -38,7 +39,7 @@ struct KitchenPlace {
     std::set<int> cabinets{}; // in which something of the run stands
     bool hasBeside = false;
 
-    KitchenPlace(const KitchenCabinet& run, const AcGeMatrix3d& way, const KitchenPieces& pieces);
+    KitchenPlace(const KitchenCabinet& run, const AcGeMatrix3d& way, const KitchenPieces& pieces = {});
     int cabinetOf(const KitchenPiece& piece, double inFront = 0) const;
     bool holds(const KitchenPiece& piece) const;       // one of the run
     bool holdsAsMade(const KitchenPiece& piece) const; // as it stood in its own cabinet
@@ -60,6 +61,12 @@ public:
     int countCopies(const KitchenCabinet& run) const;
 
 private:
+    // A cabinet that lacks a piece, and how far that is from there.
+    struct Gap {
+        int cabinet = -1;
+        double distance = HUGE_VAL;
+    };
+
     void findPlaces(const KitchenCabinet& run);
     AcGeMatrix3d wayOfMost(const KitchenCabinet& run, bool hasOriginals) const;
     void findCopies(const KitchenCabinet& run, const KitchenPieces& pieces);
@@ -67,6 +74,7 @@ private:
     bool wasPutAside(const KitchenPiece& piece) const;
     bool hasLike(const KitchenPlace& place, const KitchenPiece& piece) const;
     void takeBackCabinets();
+    Gap nearestGap(const KitchenPlace& place, const KitchenPiece& piece, bool onlyInLine) const;
     const KitchenPlace* placeBeside(const KitchenPiece& piece) const;
     const KitchenPlace* first(auto fits) const {
         const auto found = std::ranges::find_if(places, fits);

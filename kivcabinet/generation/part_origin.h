@@ -29,7 +29,7 @@ struct PartOrigin {
     int cell = PartsOfRun::kNoCell;
     int number = 0;          // among those of the cell
     AcGeMatrix3d way;        // from where it was made to where it is now
-    bool isOriginal = false; // and no copy; nor are any that came from another drawing or an earlier release
+    bool isOriginal = false; // no copy, nor inserted from another drawing, nor of an earlier release
 };
 std::optional<PartOrigin> originOf(AcDbObjectId part);
 AcGePoint3d middleOf(AcDbObjectId part);

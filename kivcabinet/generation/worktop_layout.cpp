@@ -72,7 +72,7 @@ private:
     // A worktop that runs through a wide corner would reach far over the cabinets of the other.
     bool isWide(size_t corner) const {
         constexpr double kWide = 0.5;
-        return isInsideCorner(run, corner) && cosineAt(corner) > kWide;
+        return isInsideCorner(run, corner) && cosineAt(run, corner) > kWide;
     }
     bool runsThrough(size_t corner, size_t segment) const {
         return finishOf(run, corner) ==
@@ -113,9 +113,6 @@ private:
         return squareCutBefore(corner, segment, {frontAtCorner(run, corner, segment)});
     }
 
-    double cosineAt(size_t corner) const {
-        return wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along());
-    }
     // Where the worktop's edge meets the side of the other segment's.
     AcGePoint3d sideMeets(size_t segment, const Cut& side) const {
         return wallOf(run, segment)
@@ -258,7 +255,7 @@ CornerEnds WorktopLayout::endsAtCorner(size_t corner) const {
 bool WorktopLayout::standsOut(size_t corner, size_t deeper) const {
     const double edge = edgeOf(deeper == corner ? corner + 1 : corner);
     return standsOutAtBend(run, corner, edgeOf(deeper), edge) ||
-           (!isInsideCorner(run, corner) && run.depths[deeper] * cosineAt(corner) > edge);
+           (!isInsideCorner(run, corner) && run.depths[deeper] * cosineAt(run, corner) > edge);
 }
 
 // The deeper worktop ends at the corner, and the other one at its side.
@@ -289,7 +286,7 @@ CornerEnds WorktopLayout::endsAtStep(size_t corner) const {
             return CornerEnd{{cut.front(), atWall, cornerPoint(run, corner, 0, 0)}};
         // In a sharp one the lower cabinets stand below its edge.
         const AcGePoint3d edge = cornerPointFrom(run, corner, segment, edgeOf(segment), run.depths[other]);
-        if (over <= 0 && isInsideCorner(run, corner) && cosineAt(corner) < 0 &&
+        if (over <= 0 && isInsideCorner(run, corner) && cosineAt(run, corner) < 0 &&
             distance(edge) > distance(rowEnd) + kUneven)
             return CornerEnd{{edge, rowEnd, cut.back()}};
         return CornerEnd{cut};

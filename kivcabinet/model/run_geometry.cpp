@@ -74,9 +74,13 @@ bool isInsideCorner(const KitchenCabinet& run, size_t corner) {
     return wallOf(run, corner + 1).along().dotProduct(wallOf(run, corner).toRoom()) > 0;
 }
 
+double cosineAt(const KitchenCabinet& run, size_t corner) {
+    return wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along());
+}
+
 bool isSlightBend(const KitchenCabinet& run, size_t corner) {
     constexpr double kSlight = 0.98;
-    return wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along()) > kSlight;
+    return cosineAt(run, corner) > kSlight;
 }
 
 AcGePoint3d cornerPoint(const KitchenCabinet& run, size_t corner, double fromEarlier, double fromLater) {
@@ -85,8 +89,7 @@ AcGePoint3d cornerPoint(const KitchenCabinet& run, size_t corner, double fromEar
 }
 
 bool standsOutAtBend(const KitchenCabinet& run, size_t corner, double fromWall, double fromOther) {
-    return isSlightBend(run, corner) &&
-           fromWall * wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along()) > fromOther;
+    return isSlightBend(run, corner) && fromWall * cosineAt(run, corner) > fromOther;
 }
 
 AcGePoint3d cornerPointFrom(const KitchenCabinet& run, size_t corner, size_t segment, double fromWall,
@@ -174,7 +177,7 @@ void keepRoomAtCorners(KitchenCabinet& run) {
     for (size_t corner = 0; corner < run.corners.size(); ++corner) {
         // They took a corner of the room for square up to 1.7 degrees off, and an outside one only if it was.
         const double tolerance = isInsideCorner(run, corner) ? 0.03 : 1e-5;
-        if (std::abs(wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along())) >= tolerance)
+        if (std::abs(cosineAt(run, corner)) >= tolerance)
             asBefore.corners[corner].kind = Corner::LeftEmpty;
     }
     if (!overfullSegments(run).empty() && overfullSegments(asBefore).empty())

@@ -37,7 +37,7 @@ QPolygonF floorOf(const CabinetCell& cell, double beside = 0, double inFront = 0
 AcGePoint3d placeIn(const CabinetCell& cabinet, const AcGePoint3d& point);
 // Whether a thing with this middle stands in the cabinet, or no farther in front of it.
 bool isIn(const CabinetCell& cabinet, const AcGePoint3d& middle, double inFront = 0);
-// The cabinet of which that holds, or -1. What stands in an empty cell is the designer's.
+// The cabinet in which it stands so, or -1. What stands in an empty cell is the designer's.
 int cabinetAt(const KitchenCabinet& run, const AcGePoint3d& middle, double inFront = 0);
 
 // The corners of the floor that a run covers: along the wall, then back along the fronts. The overhang is
@@ -69,6 +69,8 @@ bool hasDepth(const KitchenCabinet& run, size_t segment);
 tagKitchenCabinetCorner::Kind cornerKind(const KitchenCabinet& run, size_t corner);
 // A corner of the room, where the cabinets face each other, and not one that they go round.
 bool isInsideCorner(const KitchenCabinet& run, size_t corner);
+// Of the angle by which the wall turns there: 1 when it goes straight on, 0 when the corner is square.
+double cosineAt(const KitchenCabinet& run, size_t corner);
 // A wall that goes nearly straight on.
 bool isSlightBend(const KitchenCabinet& run, size_t corner);
 

@@ -168,8 +168,8 @@ std::vector<std::vector<DxfGroup>> DxfFields::parts() const {
     return parts;
 }
 
-// Geometry multiplies coordinates with each other, which mustn't lead out of all numbers. Any other number
-// may be as large as it likes.
+// Coordinates are multiplied with each other, and the result has to be a number, too. Others may have any
+// size.
 static bool isSound(int code, double value) {
     constexpr double farthest = 1e100;
     const bool isCoordinate = code >= 10 && code < 40;

@@ -257,7 +257,7 @@ bool liesIn(const std::vector<tagHole>& holes, FurnitureBoard& board, bool ownBo
 // that were pulled apart still belong together.
 void Board::takeTapeOffGluedEnds() {
     const bool isSlanted = hasSlantedEnd(*this);
-    if (edgeMats.empty() || id.isNull() || !(isSlanted || !normalInterfereBds.empty()))
+    if (edgeMats.empty() || id.isNull() || (!isSlanted && normalInterfereBds.empty()))
         return;
     std::vector<EndFace> ends = endFaces(*this);
     std::erase_if(ends, [&](const EndFace& end) {
