@@ -168,9 +168,13 @@ TEST_F(OwnParts, WhatWasMovedOrCopiedByHandGoesWithTheKitchenWhereItStands) {
          "COPY\n" + all + "0,0\n20000,0\nERASE\n" + parts(133, 141) + "MOVE\n" + north + "0,0\n20800,0"},
         {"by itself", "COPY\n" + north + "0,0\n7000,-3000\nMOVE\n" + parts(19, 27) + "0,0\n900,0"},
         {"a shelf aside", "MOVE\n$2\n0,0\n0,-3000"},
-        {"the old one to compare", kRebuildLin + "\nMOVE\np\n0,0\n20000,0"},
+        {"the old one to compare", // and the new one's worktop is erased
+         kRebuildLin + "\nMOVE\np\n0,0\n20000,0\nERASE\n" + parts(-64, -60)},
+        {"a shelf from wang", "COPY\n$93\n0,0\n-10000,0"},
         {"copies only", "COPY\n" + all + "0,0\n0,0\nCOPY\n" + all + "0,0\n20000,0\nERASE\n" + all +
                             "ERASE\n" + parts(33, 41) + "MOVE\n" + parts(33, 41) + "0,0\n900,0"},
+        {"from a project that is deleted", "COPY\n" + wang + "0,0\n-10000,0\nERASE\n" + north +
+                                               "DelCab\n[114] 1070=wang 1004\n[message] yes\n[114] 退出"},
     };
     for (const auto& [what, change] : cases) {
         run("NEW");
