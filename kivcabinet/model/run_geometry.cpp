@@ -78,10 +78,9 @@ double cosineAt(const KitchenCabinet& run, size_t corner) {
     return wallOf(run, corner).along().dotProduct(wallOf(run, corner + 1).along());
 }
 
-bool isSlightBend(const KitchenCabinet& run, size_t corner) {
-    constexpr double kSlight = 0.98;
-    return cosineAt(run, corner) > kSlight;
-}
+constexpr double kSlight = 0.98;
+
+bool isSlightBend(const KitchenCabinet& run, size_t corner) { return cosineAt(run, corner) > kSlight; }
 
 AcGePoint3d cornerPoint(const KitchenCabinet& run, size_t corner, double fromEarlier, double fromLater) {
     const WallLine earlier = wallOf(run, corner).inFront(fromEarlier);
@@ -89,7 +88,10 @@ AcGePoint3d cornerPoint(const KitchenCabinet& run, size_t corner, double fromEar
 }
 
 bool standsOutAtBend(const KitchenCabinet& run, size_t corner, double fromWall, double fromOther) {
-    return isSlightBend(run, corner) && fromWall * cosineAt(run, corner) > fromOther;
+    // Where the bend is larger, rows of two depths begin where their fronts meet.
+    constexpr double kNearlyStraight = 0.999, kSameDepth = 60;
+    return cosineAt(run, corner) > (fromWall - fromOther < kSameDepth ? kSlight : kNearlyStraight) &&
+           fromWall * cosineAt(run, corner) > fromOther;
 }
 
 AcGePoint3d cornerPointFrom(const KitchenCabinet& run, size_t corner, size_t segment, double fromWall,

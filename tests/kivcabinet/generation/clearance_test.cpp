@@ -246,6 +246,8 @@ TEST_F(Installed, ASlightBendTakesNeitherRoomNorWorktop) {
         for (const int corner : {0, 1, 2}) {
             for (const auto& [rise, depth] :
                  {std::pair(-130, 550), {0, 550}, {130, 550}, {-130, 450}, {0, 450}, {130, 450}, {0, 600}}) {
+                if (depth != 550 && std::abs(degrees) > 2)
+                    continue; // there the second row begins where the fronts meet
                 SCOPED_TRACE(testing::Message()
                              << degrees << " degrees, " << corner << ", " << rise << ", " << depth);
                 const double turn = degrees * std::numbers::pi / 180, length = 2500;
