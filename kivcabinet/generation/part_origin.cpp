@@ -75,12 +75,13 @@ AcDbObjectIdArray partsWithOrigin() { return drawing().entitiesWithXData(kOrigin
 
 void takeOverOrigin(AcDbObjectId part, AcDbObjectId former) {
     const std::optional<PartOrigin> origin = originOf(former);
-    if (!origin)
+    const AcDbObjectPointer<AcDbEntity> entity(part, AcDb::kForWrite);
+    if (!origin || !entity) // a part that couldn't be made
         return;
     ResbufList list = AcDbObjectPointer<AcDbEntity>(former)->xData(kOrigin);
     if (origin->isOriginal)
         list.back().value = nameOf(part);
-    AcDbObjectPointer<AcDbEntity>(part, AcDb::kForWrite)->setXData(list);
+    entity->setXData(list);
 }
 
 AcGePoint3d middleOf(AcDbObjectId part) {
