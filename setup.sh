@@ -5,7 +5,7 @@ cd "$(dirname "$(readlink -f "$0")")" || exit 1
 set -o pipefail
 export PATH # which cmake needs, also without an environment
 packages="cmake ninja-build ccache g++ lld pkg-config qt6-base-dev qt6-svg-dev libqt6sql6-sqlite
-  libqt6sql6-odbc libsqliteodbc libocct-foundation-dev libocct-modeling-data-dev libocct-modeling-algorithms-dev
+  libqt6sql6-odbc libocct-foundation-dev libocct-modeling-data-dev libocct-modeling-algorithms-dev
   libocct-visualization-dev libocct-data-exchange-dev libocct-ocaf-dev libtbb-dev libgl-dev libgl1-mesa-dri
   libfontconfig-dev fonts-noto-cjk qt6-translations-l10n zlib1g-dev libxlsxwriter-dev xdg-utils"
 [ "$1" = kiv ] || packages+=" libgtest-dev libgmock-dev libbenchmark-dev clang-format xvfb xauth unzip"
