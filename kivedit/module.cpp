@@ -22,6 +22,7 @@
 #include "kivedit/reports/feeding/customer_list.h"
 #include "kivedit/reports/feeding/feeding_detail.h"
 #include "kivedit/reports/prices/price_list.h"
+#include "kivedit/tools/motion/opened_parts.h"
 #include "kivedit/tools/motion/random_unit.h"
 #include "platform/drawing/cloning.h"
 
@@ -165,6 +166,7 @@ static void start() {
     kiv_cbrIsDrawer(IsDrawerPart);
     kiv_cbrGetDrawerLeftRightBoard(GetDrawerSideBoards);
     kiv_cbrMakeUnit(MakeMobileUnit);
+    kiv_cbrOpenApart(openApart);
     kiv_cbrShowMatCurrentDlg(ShowMatCurrentDialog);
     kiv_cbrGetPaintGlueEqualValue(LookUpPaintGlueEqualValue);
     kiv_cbrUpdateMaterialByMatlib(LookUpMatlibPrice);

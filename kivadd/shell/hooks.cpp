@@ -29,6 +29,7 @@ static Hook<decltype(kiv_GetDrawerLeftRightBoard)> getDrawerLeftRightBoard;
 static Hook<decltype(kiv_CheckDoor)> checkDoor;
 static Hook<decltype(kiv_GetRotateDoorOpenDir)> getRotateDoorOpenDir;
 static Hook<decltype(kiv_MakeUnit)> makeUnit;
+static Hook<decltype(kiv_OpenApart)> openApart;
 
 void kiv_cbrGetAllHardware(decltype(kiv_GetAllHardware)* function) { getAllHardware = function; }
 void kiv_cbrGetHardWareHolePoints(decltype(kiv_GetHardWareHolePoints)* function) {
@@ -50,6 +51,7 @@ void kiv_cbrGetRotateDoorOpenDir(decltype(kiv_GetRotateDoorOpenDir)* function) {
     getRotateDoorOpenDir = function;
 }
 void kiv_cbrMakeUnit(decltype(kiv_MakeUnit)* function) { makeUnit = function; }
+void kiv_cbrOpenApart(decltype(kiv_OpenApart)* function) { openApart = function; }
 
 void kiv_GetAllHardware(AcDbObjectIdArray& fittings) { getAllHardware(fittings); }
 
@@ -88,3 +90,5 @@ void kiv_MakeUnit(const AcDbObjectIdArray& parts, const AcGePoint3d& from, const
                   Kiv::MobileStyle movement) {
     makeUnit(parts, from, to, movement);
 }
+
+bool kiv_OpenApart(const Board& board, const Board& other) { return openApart(board, other); }

@@ -34,6 +34,8 @@ KIVADD_API bool kiv_IsDrawer(AcDbObjectId entity, bool wantDirection, AcDbObject
 KIVADD_API void kiv_CheckDoor(AcDbObjectId& entity, bool& isDoor, Kiv::DoorFixStyle& fixing);
 KIVADD_API void kiv_MakeUnit(const AcDbObjectIdArray& parts, const AcGePoint3d& from, const AcGePoint3d& to,
                              Kiv::MobileStyle movement);
+// Whether one of the boards can be opened without the other.
+KIVADD_API bool kiv_OpenApart(const Board& board, const Board& other);
 
 // For other modules; nothing here calls these.
 KIVADD_API void kiv_GetAllHardware(AcDbObjectIdArray& fittings);
@@ -51,3 +53,4 @@ KIVADD_API void kiv_cbrGetDrawerLeftRightBoard(decltype(kiv_GetDrawerLeftRightBo
 KIVADD_API void kiv_cbrCheckDoor(decltype(kiv_CheckDoor)* function);
 KIVADD_API void kiv_cbrGetRotateDoorOpenDir(decltype(kiv_GetRotateDoorOpenDir)* function);
 KIVADD_API void kiv_cbrMakeUnit(decltype(kiv_MakeUnit)* function);
+KIVADD_API void kiv_cbrOpenApart(decltype(kiv_OpenApart)* function);

@@ -1,5 +1,7 @@
 #include "kivedit/shell/units.h"
 
+#include "kivadd/model/furniture_unit.h"
+#include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/texts.h"
 #include "platform/drawing/database.h"
@@ -17,4 +19,14 @@ AcDbObjectId unitHolding(AcDbObjectId entity, const QString& className) {
             return group;
     }
     return {};
+}
+
+AcDbObjectIdArray unitsHolding(AcDbObjectId entity) {
+    AcDbObjectIdArray groups = AcDbDatabase::working().groupsOf(entity);
+    std::erase_if(groups, [](AcDbObjectId group) {
+        const AcDbObjectId key = AcDbObjectPointer<AcDbGroup>(group)->firstEntity();
+        return !isFirstGroupOfItsKey(group) ||
+               !kiv_IsKivClassPart(key, FurnitureUnit::GetThisClass(), Kiv::ClsDerived::KindOf);
+    });
+    return groups;
 }

@@ -254,7 +254,7 @@ bool liesIn(const std::vector<tagHole>& holes, FurnitureBoard& board, bool ownBo
 }
 
 // In a mitre one of the two ends is slanted; that of a thick board beside a thin one may be square. Boards
-// that were pulled apart still belong together.
+// that were pulled apart still belong together; a shut door only lies against the cabinet.
 void Board::takeTapeOffGluedEnds() {
     const bool isSlanted = hasSlantedEnd(*this);
     if (edgeMats.empty() || id.isNull() || (!isSlanted && normalInterfereBds.empty()))
@@ -275,7 +275,8 @@ void Board::takeTapeOffGluedEnds() {
                 std::erase_if(ends, [&](const EndFace& end) {
                     return (end.isSlanted || its.isSlanted) &&
                            its.face.thickness().isCodirectionalTo(-end.face.thickness(), kContact) &&
-                           (areApart || touch(end.face, its.face)) && takeEdgeOut(edgeMats, end.from, end.to);
+                           (areApart || touch(end.face, its.face)) && !kiv_OpenApart(*this, other) &&
+                           takeEdgeOut(edgeMats, end.from, end.to);
                 });
             }
         }

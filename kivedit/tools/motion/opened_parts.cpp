@@ -5,6 +5,7 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivedit/carcass/doors/frame_door.h"
+#include "kivedit/carcass/doors/sliding_door.h"
 #include "kivedit/carcass/drawers/drawer.h"
 #include "kivedit/shell/units.h"
 #include "kivedit/tools/motion/random_unit.h"
@@ -81,6 +82,22 @@ void ResetOpenedParts(const AcDbObjectIdArray& entities) {
         shutUnitOnce<Random_Unit>(entity, done);
     }
 }
+
+// The units that take a board along when they open, or else the board itself if it is a door.
+static AcDbObjectIdArray whatOpens(const Board& board) {
+    AcDbObjectIdArray found = unitsHolding(board.id);
+    std::erase_if(found, [](AcDbObjectId group) { // one of the library may only keep its boards together
+        Random_Unit unit;
+        return unit.FromObjectId(group) && unit.mobileStyle == Kiv::MobileStyle::Fixed;
+    });
+    const bool isDoor =
+        board.mobileStyle != Kiv::MobileStyle::Fixed || board.kivIsKindOf(Shift_DoorBoard::GetThisClass());
+    if (found.empty() && isDoor)
+        found = {board.id};
+    return found;
+}
+
+bool openApart(const Board& board, const Board& other) { return whatOpens(board) != whatOpens(other); }
 
 void cmd_openBd() { OpenCloseBoards(Way::Open); }
 

@@ -1,0 +1,69 @@
+#include "kivadd/model/board/board.h"
+#include "kivadd/model/part_factory.h"
+#include "kivadd/shell/hooks.h"
+#include "tests/kivedit/carcass.h"
+#include "tests/support/test_root.h"
+
+#include <numeric>
+
+namespace {
+
+struct OpenedParts : Installed {
+    static AcDbObjectIdArray all() { return AcDbDatabase::working().entities(); }
+
+    // What gets none of a tape that was ordered for all edges.
+    static double lengthWithoutTape(AcDbObjectId id) {
+        const auto board = openAs<Board>(id);
+        board->edgeMats = {tagEdgeMat()};
+        board->takeTapeOffGluedEnds();
+        std::vector<double> lengths;
+        EXPECT_TRUE(board->GetEdgeMatLengthArray(lengths));
+        return 2 * (board->L + board->W) - std::accumulate(lengths.begin(), lengths.end(), 0.0);
+    }
+};
+
+// $1 and $2 are the sides of a closet, $3 its top, $4 its floor; what opens begins with $7.
+TEST_F(OpenedParts, AMitreIsGluedOnlyWhereBothBoardsOpenTogether) {
+    const QString between = "\n$3\n$4\n$1\n$2\n",
+                  door = "inlay_door" + between + "[旋轉門] 安裝方式=掩門 門樣式=";
+    const QString drawers = "drawer" + between + "[生成抽屜] 均布=on 抽屜個數=2 OK\n",
+                  axis = "R\n0,0,0\n0,0,1\n";
+    const struct {
+        const char* name;
+        QString build;
+        int first, second;
+        QString open;
+        bool glued;
+    } cases[] = {
+        {"both stay", "", 3, 2, "", true},
+        {"each in a unit of its own", "MakeRandom_Unit\n$3\n" + axis + "MakeRandom_Unit\n$2\n" + axis, 3, 2,
+         "OpenDrawer\n$3\n70", false},
+        {"hinged door and side", door + "方板 OK", 7, 2, "openBd\n$7\n70", false},
+        {"frame door and side", door + "玻璃框架門 OK", 9, 2, "openBd\n$9\n70", false},
+        {"sliding door and side",
+         "shift_door" + between +
+             "[滑動門布置] 1001@@100,100 menu:32792\n[滑動門尺寸及位置] OK\n[滑動門布置] OK",
+         7, 2, "openBd\n$7\n-50,0", false},
+        {"drawer front and side", drawers, 8, 2, "OpenDrawer\n$8\n0,-200", false},
+        {"drawer front and its own side", drawers, 8, 9, "OpenDrawer\n$8\n0,-200", true},
+        {"door of two boards", door + "方板 OK\nMakeRandom_Unit\n$7 $2\n" + axis, 7, 2, "OpenDrawer\n$7\n70",
+         true},
+    };
+    for (const auto& [name, build, first, second, open, glued] : cases) {
+        SCOPED_TRACE(name);
+        run("NEW\n" + closetScript(636, 500, 748) + build);
+        run(QString("SETVAR\npickstyle\n0\nBdInter\n$%1\n$%2").arg(first).arg(second));
+        const AcDbObjectId boards[] = {all().at(first - 1), all().at(second - 1)};
+        const auto expectGlued = [&](const char* when) {
+            for (AcDbObjectId board : boards)
+                EXPECT_EQ(lengthWithoutTape(board) > 1, glued) << when;
+        };
+        expectGlued("shut");
+        kiv_MakeUnit(all(), {}, {}, Kiv::MobileStyle::Fixed);
+        expectGlued("in a unit that stays");
+        run(open + "\n<enter>");
+        expectGlued("open");
+    }
+}
+
+} // namespace
