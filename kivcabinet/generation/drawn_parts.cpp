@@ -8,6 +8,7 @@
 #include "platform/drawing/database.h"
 
 #include <functional>
+#include <map>
 #include <unordered_set>
 
 namespace {
@@ -36,15 +37,16 @@ AcDbObjectIdArray withFittings(const AcDbObjectIdArray& parts) {
 DrawnRun drawnRun(const KitchenCabinetSet& set, RunPlace place) {
     const KitchenCabinet& run = runAt(set, place);
     const DrawnKitchens kitchens(set);
-    if (const KitchenPlace* drawn = kitchens.placeOf(run)) {
-        const AcDbObjectIdArray parts = kitchens.partsAt(*drawn);
-        if (!parts.empty())
-            return {withFittings(parts), wayOf(drawn), kitchens.countCopies(run)};
-    }
+    AcDbObjectIdArray parts = kitchens.partsOf(run);
+    if (kitchens.isDrawn(run))
+        return {withFittings(parts), wayOf(kitchens.placeOf(run))};
     const OlderParts older = findOlderParts(run);
-    if (older.isWhole)
-        return {.parts = withFittings(older.parts), .hasOthers = older.hasOthers};
-    return {.way = wayOf(kitchens.placeOfProject(run.projectName)), .hasOthers = older.hasOthers};
+    const bool hasOthers = std::ranges::any_of(
+        older.others, [&](AcDbObjectId other) { return !std::ranges::count(parts, other); });
+    if (!older.isWhole)
+        return {withFittings(parts), wayOf(kitchens.placeOf(run)), hasOthers};
+    std::ranges::copy(older.parts, std::back_inserter(parts));
+    return {withFittings(parts), {}, hasOthers};
 }
 
 std::optional<AcGeMatrix3d> placeInDrawing(const KitchenCabinetSet& set, RunPlace place) {
@@ -57,6 +59,31 @@ std::optional<AcGeMatrix3d> placeInDrawing(const KitchenCabinetSet& set, RunPlac
     };
     return left.empty() || std::ranges::any_of(allRuns(set), hasSome) ? std::nullopt
                                                                       : std::optional(AcGeMatrix3d());
+}
+
+CopiedParts copiesOfNewRuns(AcDbObjectId before, const AcDbObjectIdArray& replaced) {
+    std::multimap<QString, AcGePoint3d> drawn;
+    std::unordered_set<AcDbObjectId> known(replaced.begin(), replaced.end());
+    for (AcDbObjectId part : AcDbDatabase::working().entitiesAfter(before)) {
+        known.insert(part);
+        if (const std::optional<PartOrigin> origin = originOf(part))
+            drawn.emplace(origin->run, middleOf(part));
+    }
+    CopiedParts copies;
+    for (const KitchenPiece& piece : drawnPieces()) {
+        const auto [first, last] = drawn.equal_range(piece.run);
+        if (first == last || known.contains(piece.parts.front()))
+            continue;
+        constexpr double kRounding = 1;
+        const AcGePoint3d middle = middleOf(piece.parts.front());
+        if (std::any_of(first, last,
+                        [&](const auto& part) { return part.second.distanceTo(middle) < kRounding; }))
+            std::ranges::copy(piece.parts, std::back_inserter(copies.covered));
+        else
+            copies.others += int(piece.parts.size());
+    }
+    copies.covered = withFittings(copies.covered);
+    return copies;
 }
 
 AcGeMatrix3d wayOfProject(const KitchenCabinetSet& set, const QString& project) {

@@ -11,14 +11,20 @@
 struct DrawnRun {
     AcDbObjectIdArray parts; // its boards with their fittings, and its library units
     AcGeMatrix3d way;        // from where the run was designed to where they stand
-    int otherCopies = 0;     // which stand elsewhere
     bool hasOthers = false;  // another kitchen stands where the run was designed, or a part of one
 };
 
-// Of several copies it is the original, or without that the one nearest to where the run was designed.
 DrawnRun drawnRun(const KitchenCabinetSet& set, RunPlace place);
 // From where the run was designed to where it stands, whole or not. None when it isn't in the drawing.
 std::optional<AcGeMatrix3d> placeInDrawing(const KitchenCabinetSet& set, RunPlace place);
+
+// What else was made for the runs that have been drawn anew since the entity `before`.
+struct CopiedParts {
+    AcDbObjectIdArray covered; // with their fittings: new parts lie exactly there
+    int others = 0;
+};
+CopiedParts copiesOfNewRuns(AcDbObjectId before, const AcDbObjectIdArray& replaced);
+
 // What isn't drawn yet joins what is.
 AcGeMatrix3d wayOfProject(const KitchenCabinetSet& set, const QString& project);
 

@@ -4,48 +4,41 @@
 #include "platform/drawing/ids.h"
 #include "platform/geometry/matrix.h"
 
-#include <map>
 #include <set>
 
-struct KitchenPlace;
-
-// What was made for one cabinet of a run, or beside them all, and has been moved alike since.
+// What was drawn or copied together: a cabinet with its doors, or single parts of one. Each plinth board,
+// worktop and backsplash is a piece of its own.
 struct KitchenPiece {
-    const KitchenCabinet* run;
+    QString run; // for which it was made
     int cell;
-    AcGeMatrix3d way;
+    AcGeMatrix3d way;        // from where its first part was made to where that is now
+    AcGePoint3d middle{};    // of the parts that were moved like the first: a door may stand open
+    bool isOriginal = false; // most of it
     AcDbObjectIdArray parts{};
-    std::set<int> numbers{};        // of the parts
-    AcGePoint3d middle{}, madeAt{}; // in the drawing, and where that was in its cabinet
-    int originals = 0;              // among the parts
-    bool isOriginal = false;        // most of it
-    bool hasMost = false;           // of what was made: an opened door doesn't tell where its cabinet stands
-    const KitchenPlace* place = nullptr; // to which it belongs
-    int cabinet = -1;                    // there
+    std::set<int> numbers{};               // of the parts
+    const KitchenCabinet* owner = nullptr; // the run to which it belongs now
 
-    bool isBeside() const; // plinth, worktop and backsplash
+    bool isBeside() const;  // the cabinets
+    bool isCabinet() const; // else a shelf or door that was copied by itself
     bool hasSomeOf(const KitchenPiece& other) const;
-    bool isLike(const KitchenPiece& other) const {
-        return run == other.run && cell == other.cell && hasSomeOf(other);
-    }
 };
-using KitchenPieces = std::vector<KitchenPiece*>;
 
-// Where a run stands, or a copy of it.
+std::vector<KitchenPiece> drawnPieces();
+
+// Where a run stands, or would.
 struct KitchenPlace {
     const KitchenCabinet* run;
     AcGeMatrix3d way, back; // from where the run was designed, and to there
-    bool isCopy = false;
-    std::set<int> cabinets{}; // in which something of the run stands
-    bool hasBeside = false;
+    bool hasOriginals = false;
 
-    KitchenPlace(const KitchenCabinet& run, const AcGeMatrix3d& way, const KitchenPieces& pieces = {});
-    int cabinetOf(const KitchenPiece& piece, double inFront = 0) const;
-    bool holds(const KitchenPiece& piece) const;       // one of the run
-    bool holdsAsMade(const KitchenPiece& piece) const; // as it stood in its own cabinet
+    KitchenPlace(const KitchenCabinet& run, const AcGeMatrix3d& way)
+        : run(&run), way(way), back(way.inverse()) {}
+    int cabinetOf(const KitchenPiece& piece) const;
+    bool holds(const KitchenPiece& piece) const;
+    bool holdsAsMade(const KitchenPiece& piece) const; // one of the run, as it stood in its own cabinet
 };
 
-// All that is drawn of the kitchens. Each piece belongs to one place, or to none.
+// All that is drawn of the kitchens.
 //
 // Who fits a kitchen fits one cabinet and copies it to the places of its like, also in other rows and
 // kitchens, moves cabinets aside, and copies the whole. So the originals tell where a run stands, and what
@@ -53,35 +46,25 @@ struct KitchenPlace {
 class DrawnKitchens {
 public:
     explicit DrawnKitchens(const KitchenCabinetSet& set); // which has to live as long
-    DrawnKitchens(const DrawnKitchens&) = delete;
 
     const KitchenPlace* placeOf(const KitchenCabinet& run) const;
     const KitchenPlace* placeOfProject(const QString& project) const;
-    AcDbObjectIdArray partsAt(const KitchenPlace& place) const;
-    int countCopies(const KitchenCabinet& run) const;
+    bool isDrawn(const KitchenCabinet& run) const; // something that was made for it
+    AcDbObjectIdArray partsOf(const KitchenCabinet& run) const;
 
 private:
-    // A cabinet that lacks a piece, and how far that is from there.
-    struct Gap {
-        int cabinet = -1;
-        double distance = HUGE_VAL;
-    };
+    using Pieces = std::vector<const KitchenPiece*>;
 
-    void findPlaces(const KitchenCabinet& run);
-    AcGeMatrix3d wayOfMost(const KitchenCabinet& run, bool hasOriginals) const;
-    void findCopies(const KitchenCabinet& run, const KitchenPieces& pieces);
-    void findWhereItStands(KitchenPiece& piece) const;
-    bool wasPutAside(const KitchenPiece& piece) const;
-    bool hasLike(const KitchenPlace& place, const KitchenPiece& piece) const;
-    void takeBackCabinets();
-    Gap nearestGap(const KitchenPlace& place, const KitchenPiece& piece, bool onlyInLine) const;
-    const KitchenPlace* placeBeside(const KitchenPiece& piece) const;
+    Pieces whatTells(const KitchenCabinet& run) const;
+    AcGeMatrix3d wayOfMost(const KitchenCabinet& run, const Pieces& telling) const;
+    const KitchenCabinet* ownerOf(const KitchenPiece& piece) const;
+    bool lacks(const KitchenPlace& place, const KitchenPiece& piece) const;
+    bool isInCopiedKitchen(const KitchenPiece& piece) const;
     const KitchenPlace* first(auto fits) const {
         const auto found = std::ranges::find_if(places, fits);
         return found == places.end() ? nullptr : &*found;
     }
 
-    std::map<QString, KitchenCabinet> strangers; // runs that are in no project any more
     std::vector<KitchenPiece> pieces;
     std::vector<KitchenPlace> places;
 };

@@ -95,8 +95,8 @@ OlderParts findOlderParts(const KitchenCabinet& run) {
     for (const Piece& piece : pieces) {
         if (there > 0 && !piece.hasOrigin && isOwn(piece))
             found.parts.push_back(piece.id);
-        if (!found.isWhole || piece.hasOrigin)
-            found.hasOthers = found.hasOthers || (piece.isOfKitchen() && isInside(piece));
+        if ((!found.isWhole || piece.hasOrigin) && piece.isOfKitchen() && isInside(piece))
+            found.others.push_back(piece.id);
     }
     return found;
 }

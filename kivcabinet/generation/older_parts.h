@@ -7,7 +7,7 @@
 // this run where cabinets have their two sides, and no other sides stand in any.
 struct OlderParts {
     AcDbObjectIdArray parts;
-    bool isWhole = false;   // else it may be another run that is like this one so far
-    bool hasOthers = false; // another kitchen stands there, or a part of one
+    bool isWhole = false;       // else it may be another run that is like this one so far
+    AcDbObjectIdArray others{}; // of another kitchen that stands there, or of a part of one
 };
 OlderParts findOlderParts(const KitchenCabinet& run);

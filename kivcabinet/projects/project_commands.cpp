@@ -101,7 +101,6 @@ struct Replaced {
     RunWays ways;
     AcDbObjectId before; // the new ones
     bool hasOthers = false, isHidden = false;
-    int otherCopies = 0;
 
     Replaced() = default;
     Replaced(const KitchenCabinetSet& set, const RunPlaces& runs) {
@@ -110,22 +109,23 @@ struct Replaced {
             std::ranges::copy(drawn.parts, std::back_inserter(parts));
             ways.emplace_back(place, drawn.way);
             hasOthers = hasOthers || drawn.hasOthers;
-            otherCopies = std::max(otherCopies, drawn.otherCopies);
         }
         isHidden = parts.empty() && isInBlock(set, runs);
         before = AcDbDatabase::working().lastEntity();
     }
 
     // Behind the command's undo step, whose end puts out all lights.
-    void leaveToUser() const {
+    void leaveToUser() {
+        const CopiedParts copies = ways.empty() ? CopiedParts() : copiesOfNewRuns(before, parts);
+        std::ranges::copy(copies.covered, std::back_inserter(parts));
         leaveSelected(parts); // and nothing else that was selected before
         if (!parts.empty())
             tell(QString("原來的櫥柜還在圖中, 與新的重疊! 它的%1個零件已選中, 按Delete鍵即可刪除.")
                      .arg(parts.size()));
         if (carryAccessories(parts))
             tell("水槽等配件還在原處, 新的台面沒有開孔. 請把配件移到新的台面上, 再用<為配件開孔>.");
-        if (otherCopies > 0)
-            tell(QString("圖中還有%1套復制的同一櫥柜, 沒有選中.").arg(otherCopies));
+        if (copies.others > 0)
+            tell(QString("圖中還有為這些櫥柜生成的另外%1個零件, 沒有選中.").arg(copies.others));
         if (isHidden)
             tell("原來的櫥柜在一個圖塊中, 因此沒有選中. 要刪除它的零件, 請先用 EXPLODE 分解圖塊.");
         if (hasOthers)

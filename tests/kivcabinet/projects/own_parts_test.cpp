@@ -158,8 +158,8 @@ TEST_F(OwnParts, WhatWasMovedOrCopiedByHandGoesWithTheKitchenWhereItStands) {
         QString change;
     } cases[] = {
         {"room for a fridge", "MOVE\n" + parts(10, 27) + "0,0\n900,0\nMOVE\n" + parts(74, 91) + "0,0\n900,0"},
-        {"copies moved aside", "ERASE\n" + parts(10, 27) + "COPY\n" + north + "0,0\n800,0\nCOPY\n" + north +
-                                   "0,0\n1600,0\nMOVE\n" + parts(-18, -1) + "0,0\n900,0"},
+        {"a copy moved aside", "ERASE\n" + parts(10, 27) + "COPY\n" + north + "0,0\n800,0\nCOPY\n" + north +
+                                   "0,0\n1600,0\nMOVE\n" + parts(-9, -1) + "0,0\n5000,0"},
         {"to wang", "ERASE\n" + wang + "COPY\n" + north + "0,0\n10000,0\nERASE\n" + north},
         {"moved to wang", "ERASE\n" + parts(101, 109) + "MOVE\n" + north + "0,0\n10800,0"},
         {"from wang", "COPY\n" + wang + "0,0\n-10000,0\nERASE\n" + north},
@@ -226,7 +226,7 @@ TEST_F(OwnParts, ARunThatIsAddedToAMirroredKitchenIsDesignedWithTheOthers) {
 
 TEST_F(OwnParts, OfCopiesOnlyOneIsReplaced) {
     run("MIRROR\nall\n0,-3000\n1,-3000\nn\nCOPY\nall\n0,0\n9000,0");
-    EXPECT_THAT(run(kRebuildLin).toStdString(), HasSubstr("圖中還有3套復制"));
+    EXPECT_THAT(run(kRebuildLin).toStdString(), HasSubstr("另外84個零件"));
     EXPECT_THAT(handlesOf(selectedEntities()), UnorderedElementsAreArray(lin));
 
     // Without the one that stands in its place it is the nearest.
