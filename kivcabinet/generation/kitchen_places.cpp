@@ -1,5 +1,6 @@
 #include "kivcabinet/generation/kitchen_places.h"
 
+#include "kivadd/model/board/board.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivcabinet/generation/corners.h"
 #include "kivcabinet/generation/part_origin.h"
@@ -147,7 +148,8 @@ DrawnKitchens::Pieces DrawnKitchens::whatTells(const KitchenCabinet& run) const 
     const QString identity = identityOf(run);
     Pieces originals, copies;
     for (const KitchenPiece& piece : pieces) {
-        if (piece.run == identity && (piece.isBeside() || piece.isCabinet()))
+        if (piece.run == identity && (piece.isBeside() || piece.isCabinet()) &&
+            !Board::isPulledApart(piece.parts.front()))
             (piece.isOriginal ? originals : copies).push_back(&piece);
     }
     const bool hasOthers = first([&](const KitchenPlace& place) {
@@ -168,11 +170,10 @@ DrawnKitchens::Pieces DrawnKitchens::whatTells(const KitchenCabinet& run) const 
 AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, const Pieces& telling) const {
     const KitchenPlace* project = placeOfProject(run.projectName);
     const AcGeMatrix3d home = project ? project->way : AcGeMatrix3d();
-    const bool hasBeside = std::ranges::any_of(telling, &KitchenPiece::isBeside);
+    const bool hasBeside = std::ranges::any_of(telling, &KitchenPiece::isBeside),
+               isOriginal = telling.front()->isOriginal;
     const double built = double(std::ranges::count_if(run.cells, isBuilt));
-    std::vector<AcGeMatrix3d> ways;
-    if (project)
-        ways.push_back(home);
+    std::vector<AcGeMatrix3d> ways{home};
     for (const KitchenPiece* piece : telling) {
         if (std::ranges::none_of(ways, [&](const AcGeMatrix3d& way) { return areAlike(way, piece->way); }))
             ways.push_back(piece->way);
@@ -189,16 +190,17 @@ AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, const Pieces& t
                        return piece->isBeside() == hasBeside && areAlike(piece->way, way);
                    });
         std::set<int> there;
+        bool isOverCabinets = false;
         for (const KitchenPiece* cabinet : cabinets) {
-            if ((cabinet->isOriginal == telling.front()->isOriginal || !areAlike(cabinet->way, way)) &&
+            const int at = place.cabinetOf(*cabinet);
+            isOverCabinets = isOverCabinets || at >= 0;
+            if ((cabinet->isOriginal ? at == cabinet->cell : !isOriginal || !areAlike(cabinet->way, way)) &&
                 place.holdsAsMade(*cabinet))
-                there.insert(place.cabinetOf(*cabinet));
+                there.insert(at);
         }
-        double votes = double(there.size());
+        double votes = double(there.size()) + (isHome && built > 1);
         if (hasSome && (hasBeside || isHome))
-            votes = there.empty() ? std::max(built, 2.0) - 0.5 : HUGE_VAL;
-        else if (project && isHome && built > 1)
-            votes = std::max(votes, 1.0);
+            votes = !there.empty() ? HUGE_VAL : isOverCabinets ? built + 1 : std::max(built, 2.0) - 0.5;
         const auto distance = [&](const AcGePoint3d& point) {
             return (way * point).distanceTo(home * point);
         };
