@@ -142,70 +142,80 @@ AcDbObjectIdArray DrawnKitchens::partsOf(const KitchenCabinet& run) const {
     return parts;
 }
 
+DrawnKitchens::Pieces DrawnKitchens::piecesOf(const KitchenCabinet& run, auto fits) const {
+    const QString identity = identityOf(run);
+    Pieces found;
+    for (const KitchenPiece& piece : pieces) {
+        if (piece.run == identity && std::invoke(fits, piece))
+            found.push_back(&piece);
+    }
+    return found;
+}
+
 // Its originals tell where a run stands. Its copies do when there are none, since many move a row by copying
 // and erasing it, but not when they are of the kitchen next door, or a single cabinet.
 DrawnKitchens::Pieces DrawnKitchens::whatTells(const KitchenCabinet& run) const {
-    const QString identity = identityOf(run);
-    Pieces originals, copies;
-    for (const KitchenPiece& piece : pieces) {
-        if (piece.run == identity && (piece.isBeside() || piece.isCabinet()) &&
-            !Board::isPulledApart(piece.parts.front()))
-            (piece.isOriginal ? originals : copies).push_back(&piece);
+    Pieces telling = piecesOf(run, [](const KitchenPiece& piece) {
+        return (piece.isBeside() || piece.isCabinet()) && !Board::isPulledApart(piece.parts.front());
+    });
+    const auto isOriginal = [](const KitchenPiece* piece) { return piece->isOriginal; };
+    if (std::ranges::any_of(telling, isOriginal)) {
+        std::erase_if(telling, std::not_fn(isOriginal));
+        return telling;
     }
     const bool hasOthers = first([&](const KitchenPlace& place) {
         return place.hasOriginals && place.run->projectName == run.projectName;
     });
-    if (!originals.empty() || !hasOthers)
-        return originals.empty() ? copies : originals;
-    std::erase_if(copies, [&](const KitchenPiece* copy) {
+    if (!hasOthers)
+        return telling;
+    std::erase_if(telling, [&](const KitchenPiece* copy) {
         return std::ranges::any_of(pieces, [&](const KitchenPiece& other) {
-            return !other.isOriginal && other.run != identity && areAlike(other.way, copy->way);
+            const auto isOfIt = [&](const KitchenPlace& place) {
+                return place.hasOriginals && identityOf(*place.run) == other.run;
+            };
+            return !other.isOriginal && areAlike(other.way, copy->way) && first(isOfIt);
         });
     });
-    return copies.size() == 1 && copies.front()->isCabinet() ? Pieces() : copies;
+    return telling.size() == 1 && telling.front()->isCabinet() ? Pieces() : telling;
 }
 
 // That is where its worktop lies, unless this was lifted off and the cabinets stand together elsewhere.
-// Without one a cabinet that is left with the project's other runs tells it, and else most of them do.
+// Without one it is the place of a cabinet that was left with the project's other runs, and else of most.
 AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, const Pieces& telling) const {
     const KitchenPlace* project = placeOfProject(run.projectName);
     const AcGeMatrix3d home = project ? project->way : AcGeMatrix3d();
-    const bool hasBeside = std::ranges::any_of(telling, &KitchenPiece::isBeside),
-               isOriginal = telling.front()->isOriginal;
+    const bool hasBeside = std::ranges::any_of(telling, &KitchenPiece::isBeside);
     const double built = double(std::ranges::count_if(run.cells, isBuilt));
+    const Pieces cabinets = piecesOf(run, &KitchenPiece::isCabinet);
+
+    const auto votesFor = [&](const AcGeMatrix3d& way) {
+        const KitchenPlace place(run, way);
+        std::set<int> asMade;
+        bool hasSome = false;
+        for (const KitchenPiece* cabinet : cabinets) {
+            const int at = place.cabinetOf(*cabinet);
+            hasSome = hasSome || at >= 0;
+            if ((!cabinet->isOriginal || at == cabinet->cell) && place.holdsAsMade(*cabinet))
+                asMade.insert(at);
+        }
+        const bool isHome = areAlike(way, home),
+                   isTold = std::ranges::any_of(telling, [&](auto*piece) {
+                       return piece->isBeside() == hasBeside && areAlike(piece->way, way);
+                   });
+        if (isTold && (hasBeside || isHome))
+            return !asMade.empty() ? HUGE_VAL : hasSome ? built + 1 : std::max(built, 2.0) - 0.5;
+        const bool countsOneMore = isHome && built > 1 && (project || !asMade.empty());
+        return double(asMade.size()) + countsOneMore;
+    };
+    const auto rank = [&](const AcGeMatrix3d& way) {
+        const auto distance = [&](const AcGePoint3d& end) { return (way * end).distanceTo(home * end); };
+        return std::pair(votesFor(way), -distance(run.outline.front()) - distance(run.outline.back()));
+    };
     std::vector<AcGeMatrix3d> ways{home};
     for (const KitchenPiece* piece : telling) {
         if (std::ranges::none_of(ways, [&](const AcGeMatrix3d& way) { return areAlike(way, piece->way); }))
             ways.push_back(piece->way);
     }
-    Pieces cabinets; // also those that were copied to the places of others
-    for (const KitchenPiece& piece : pieces) {
-        if (piece.isCabinet() && piece.run == identityOf(run))
-            cabinets.push_back(&piece);
-    }
-    const auto rank = [&](const AcGeMatrix3d& way) {
-        const KitchenPlace place(run, way);
-        const bool isHome = areAlike(way, home),
-                   hasSome = std::ranges::any_of(telling, [&](auto*piece) {
-                       return piece->isBeside() == hasBeside && areAlike(piece->way, way);
-                   });
-        std::set<int> there;
-        bool isOverCabinets = false;
-        for (const KitchenPiece* cabinet : cabinets) {
-            const int at = place.cabinetOf(*cabinet);
-            isOverCabinets = isOverCabinets || at >= 0;
-            if ((cabinet->isOriginal ? at == cabinet->cell : !isOriginal || !areAlike(cabinet->way, way)) &&
-                place.holdsAsMade(*cabinet))
-                there.insert(at);
-        }
-        double votes = double(there.size()) + (isHome && built > 1);
-        if (hasSome && (hasBeside || isHome))
-            votes = !there.empty() ? HUGE_VAL : isOverCabinets ? built + 1 : std::max(built, 2.0) - 0.5;
-        const auto distance = [&](const AcGePoint3d& point) {
-            return (way * point).distanceTo(home * point);
-        };
-        return std::pair(votes, -distance(run.outline.front()) - distance(run.outline.back()));
-    };
     return *std::ranges::max_element(ways, {}, rank);
 }
 

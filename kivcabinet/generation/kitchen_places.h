@@ -55,6 +55,7 @@ public:
 private:
     using Pieces = std::vector<const KitchenPiece*>;
 
+    Pieces piecesOf(const KitchenCabinet& run, auto fits) const;
     Pieces whatTells(const KitchenCabinet& run) const;
     AcGeMatrix3d wayOfMost(const KitchenCabinet& run, const Pieces& telling) const;
     const KitchenCabinet* ownerOf(const KitchenPiece& piece) const;
