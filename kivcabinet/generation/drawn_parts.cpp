@@ -38,7 +38,7 @@ DrawnRun drawnRun(const KitchenCabinetSet& set, RunPlace place) {
     const KitchenCabinet& run = runAt(set, place);
     const DrawnKitchens kitchens(set);
     AcDbObjectIdArray parts = kitchens.partsOf(run);
-    if (kitchens.isDrawn(run))
+    if (kitchens.isDrawn(run) && !parts.empty())
         return {withFittings(parts), wayOf(kitchens.placeOf(run))};
     const OlderParts older = findOlderParts(run);
     const bool hasOthers = std::ranges::any_of(

@@ -14,6 +14,7 @@ struct DrawnRun {
     bool hasOthers = false;  // another kitchen stands where the run was designed, or a part of one
 };
 
+// Of several copies it is the original, or without that the one nearest to where the run was designed.
 DrawnRun drawnRun(const KitchenCabinetSet& set, RunPlace place);
 // From where the run was designed to where it stands, whole or not. None when it isn't in the drawing.
 std::optional<AcGeMatrix3d> placeInDrawing(const KitchenCabinetSet& set, RunPlace place);

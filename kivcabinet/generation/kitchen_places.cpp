@@ -6,6 +6,8 @@
 #include "kivcabinet/generation/part_origin.h"
 #include "platform/geometry/plane_segments.h"
 
+#include <functional>
+
 namespace {
 
 bool areAlike(const AcGeMatrix3d& way, const AcGeMatrix3d& other) {
@@ -93,7 +95,7 @@ bool KitchenPlace::holds(const KitchenPiece& piece) const {
     if (run->kind != KitchenCabinet::Ground || std::abs(there.z - made.z) >= kOnOther)
         return false;
     std::vector<AcGePoint2d> floor;
-    for (const AcGePoint3d& corner : runFootprint(*run, doorClearance(*run)))
+    for (const AcGePoint3d& corner : runFootprint(*run))
         floor.push_back(kiv_Point3dTo2d(corner));
     return encloses(segmentsOf(polygonThrough(floor, true)), kiv_Point3dTo2d(there));
 }
@@ -198,10 +200,10 @@ AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, const Pieces& t
             if ((!cabinet->isOriginal || at == cabinet->cell) && place.holdsAsMade(*cabinet))
                 asMade.insert(at);
         }
-        const bool isHome = areAlike(way, home),
-                   isTold = std::ranges::any_of(telling, [&](auto*piece) {
-                       return piece->isBeside() == hasBeside && areAlike(piece->way, way);
-                   });
+        const auto tells = [&](const KitchenPiece* piece) {
+            return piece->isBeside() == hasBeside && areAlike(piece->way, way);
+        };
+        const bool isTold = std::ranges::any_of(telling, tells), isHome = areAlike(way, home);
         if (isTold && (hasBeside || isHome))
             return !asMade.empty() ? HUGE_VAL : hasSome ? built + 1 : std::max(built, 2.0) - 0.5;
         const bool countsOneMore = isHome && built > 1 && (project || !asMade.empty());
