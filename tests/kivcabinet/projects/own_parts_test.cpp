@@ -45,6 +45,12 @@ protected:
             picks << "$#" + QString::fromStdString(handle);
         return picks.join(' ');
     }
+    static QString parts(int first, int last) { // of the drawing, in their order
+        QStringList picks;
+        for (int i = first; i <= last; i++)
+            picks << "$" + QString::number(i);
+        return picks.join(' ') + '\n';
+    }
     static Handles drawnBy(const QString& script) {
         const size_t before = AcDbDatabase::working().entities().size();
         run(script);
@@ -146,12 +152,6 @@ TEST_F(OwnParts, WhatWasMovedOrCopiedByHandGoesWithTheKitchenWhereItStands) {
     addRun(set.groundRuns, "wang", "a", cabinets, {10000, 0, 0});
     save();
     // Nine boards a cabinet; behind those of a ground run its plinth, worktop and backsplash.
-    const auto parts = [](int first, int last) {
-        QStringList picks;
-        for (int i = first; i <= last; i++)
-            picks << "$" + QString::number(i);
-        return picks.join(' ') + '\n';
-    };
     const QString north = parts(1, 9), wang = parts(92, 100), all = parts(1, 91);
     const struct {
         const char* what;
@@ -190,6 +190,58 @@ TEST_F(OwnParts, WhatWasMovedOrCopiedByHandGoesWithTheKitchenWhereItStands) {
         const Handles made = drawnBy(kRebuildLin);
         EXPECT_THAT(handlesOf(selectedEntities()), UnorderedElementsAreArray(own)) << what;
         EXPECT_EQ(places(made), designed) << what;
+    }
+}
+
+TEST_F(OwnParts, WhatIsNotOfTheKitchenStays) {
+    CabinetCell cabinet = cell(800), gap = cell(800);
+    cabinet.doorStyle = CabinetCell::OneDoor;
+    gap.kind = CabinetCell::Empty;
+    set = {};
+    addRun(set.groundRuns, "lin", "below", {cabinet, cabinet, cabinet});
+    addRun(set.wallRuns, "lin", "above", {cabinet, cabinet, cabinet});
+    // Eleven parts a cabinet, the last two its door and handle; plinth, worktop and backsplash are 34 to 38.
+    const auto copyFirstOfRow = [](int first) { // to the places of the others
+        const QString copy = "COPY\n" + parts(first, first + 10) + "0,0\n";
+        return "ERASE\n" + parts(first + 11, first + 32) + copy + "800,0\n" + copy + "1600,0\n";
+    };
+    const QString copyBelow = copyFirstOfRow(1), copyAbove = copyFirstOfRow(39);
+    const struct {
+        const char* what;
+        QString change;
+        std::vector<CabinetCell> above; // as the wall row is designed then
+        int stays;
+    } cases[] = {
+        {"a hood here, and none next door",
+         copyAbove + "COPY\nall\n0,0\n4100,0\nERASE\n" + parts(61, 71),
+         {},
+         71},
+        {"no wall row here, but next door", "COPY\nall\n0,0\n4100,0\nERASE\n" + parts(39, 71), {}, 71},
+        {"a peninsula",
+         "COPY\n" + parts(1, 11) + "0,0\n0,0\nROTATE\n" + parts(-11, -1) + "0,0\n-90\nMOVE\n" +
+             parts(-11, -1) + "0,0\n600,-600",
+         {},
+         11},
+        {"a worktop as a shelf", "COPY\n$37\n0,0,0\n0,0,600", {}, 1},
+        {"fronts of copies", copyBelow + "MOVE\n" + parts(-2, -1) + "0,0\n0,-1500", {}, 0},
+        {"copies where the new ones stand",
+         copyAbove + "MOVE\n" + parts(-22, -1) + "0,0\n800,0",
+         {cabinet, gap, cabinet, cabinet},
+         0},
+        {"a longer row, kept to compare", kRebuildLin + "\nMOVE\np\n0,0\n0,-4000", {cabinet, cabinet}, 71},
+    };
+    for (const auto& [what, change, above, stays] : cases) {
+        save();
+        run("NEW\n" + kRebuildLin);
+        if (!above.empty()) {
+            KitchenCabinetSet changed = saved();
+            changed.wallRuns.front().cells = above;
+            ASSERT_TRUE(SaveKitchenProjects(path(file), changed));
+        }
+        run(change);
+        const Handles made = drawnBy(kRebuildLin);
+        run("ERASE\np");
+        EXPECT_EQ(AcDbDatabase::working().entities().size(), made.size() + stays) << what;
     }
 }
 
