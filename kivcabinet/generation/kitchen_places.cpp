@@ -7,6 +7,7 @@
 #include "platform/geometry/plane_segments.h"
 
 #include <functional>
+#include <map>
 
 namespace {
 
@@ -16,6 +17,11 @@ bool areAlike(const AcGeMatrix3d& way, const AcGeMatrix3d& other) {
     return std::ranges::all_of(kPoints, [&](const AcGePoint3d& point) {
         return (way * point).distanceTo(other * point) < kRounding;
     });
+}
+
+void addWay(std::vector<AcGeMatrix3d>& ways, const AcGeMatrix3d& way) {
+    if (std::ranges::none_of(ways, [&](const AcGeMatrix3d& known) { return areAlike(known, way); }))
+        ways.push_back(way);
 }
 
 // What was drawn again since is no original any more.
@@ -111,6 +117,11 @@ DrawnKitchens::DrawnKitchens(const KitchenCabinetSet& set) : pieces(drawnPieces(
         }
     };
     findPlaces(&KitchenPiece::isOriginal);
+    for (const KitchenPiece& piece : pieces) {
+        const auto isOfIt = [&](const KitchenPlace& place) { return identityOf(*place.run) == piece.run; };
+        if (piece.isBeside() && !piece.isOriginal && first(isOfIt))
+            addWay(nextDoor, piece.way);
+    }
     findPlaces([](const KitchenPiece&) { return true; });
     // What isn't drawn yet, or no more, joins what is.
     for (RunPlace place : allRuns(set)) {
@@ -155,30 +166,24 @@ DrawnKitchens::Pieces DrawnKitchens::piecesOf(const KitchenCabinet& run, auto fi
 }
 
 // Its originals tell where a run stands. Its copies do when there are none, since many move a row by copying
-// and erasing it, but not when they are of the kitchen next door, or a single cabinet.
+// and erasing it, but not those in other runs' cabinets or in the kitchen next door, nor a single cabinet.
 DrawnKitchens::Pieces DrawnKitchens::whatTells(const KitchenCabinet& run) const {
-    Pieces telling = piecesOf(run, [](const KitchenPiece& piece) {
-        return (piece.isBeside() || piece.isCabinet()) && !Board::isPulledApart(piece.parts.front());
+    Pieces telling =
+        piecesOf(run, [](const KitchenPiece& piece) { return piece.isBeside() || piece.isCabinet(); });
+    const bool hasOriginals = std::ranges::any_of(telling, [](auto piece) { return piece->isOriginal; });
+    const auto isOfOthers = [&](const KitchenPiece& copy) {
+        return first([&](const KitchenPlace& place) { return place.hasOriginals && place.holds(copy); }) ||
+               isNextDoor(run, copy);
+    };
+    std::erase_if(telling, [&](const KitchenPiece* piece) {
+        return piece->isOriginal != hasOriginals || Board::isPulledApart(piece->parts.front()) ||
+               (!hasOriginals && isOfOthers(*piece));
     });
-    const auto isOriginal = [](const KitchenPiece* piece) { return piece->isOriginal; };
-    if (std::ranges::any_of(telling, isOriginal)) {
-        std::erase_if(telling, std::not_fn(isOriginal));
-        return telling;
-    }
     const bool hasOthers = first([&](const KitchenPlace& place) {
         return place.hasOriginals && place.run->projectName == run.projectName;
     });
-    if (!hasOthers)
-        return telling;
-    std::erase_if(telling, [&](const KitchenPiece* copy) {
-        return std::ranges::any_of(pieces, [&](const KitchenPiece& other) {
-            const auto isOfIt = [&](const KitchenPlace& place) {
-                return place.hasOriginals && identityOf(*place.run) == other.run;
-            };
-            return !other.isOriginal && areAlike(other.way, copy->way) && first(isOfIt);
-        });
-    });
-    return telling.size() == 1 && telling.front()->isCabinet() ? Pieces() : telling;
+    const bool isSingle = !hasOriginals && telling.size() == 1 && telling.front()->isCabinet();
+    return hasOthers && isSingle ? Pieces() : telling;
 }
 
 // That is where its worktop lies, unless this was lifted off and the cabinets stand together elsewhere.
@@ -188,17 +193,20 @@ AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, const Pieces& t
     const AcGeMatrix3d home = project ? project->way : AcGeMatrix3d();
     const bool hasBeside = std::ranges::any_of(telling, &KitchenPiece::isBeside);
     const double built = double(std::ranges::count_if(run.cells, isBuilt));
-    const Pieces cabinets = piecesOf(run, &KitchenPiece::isCabinet);
+    const QString identity = identityOf(run);
 
     const auto votesFor = [&](const AcGeMatrix3d& way) {
         const KitchenPlace place(run, way);
-        std::set<int> asMade;
+        std::map<int, double> asMade;
         bool hasSome = false;
-        for (const KitchenPiece* cabinet : cabinets) {
-            const int at = place.cabinetOf(*cabinet);
-            hasSome = hasSome || at >= 0;
-            if ((!cabinet->isOriginal || at == cabinet->cell) && place.holdsAsMade(*cabinet))
-                asMade.insert(at);
+        for (const KitchenPiece& piece : pieces) {
+            const int at = piece.isCabinet() ? place.cabinetOf(piece) : -1;
+            const bool isOwn = piece.run == identity;
+            if (at < 0 || (!isOwn && piece.isOriginal))
+                continue;
+            hasSome = true;
+            if (!isOwn || place.holdsAsMade(piece)) // one in another's place counts a little less
+                asMade[at] = std::max(asMade[at], isOwn && at == piece.cell ? 1 : 0.875);
         }
         const auto tells = [&](const KitchenPiece* piece) {
             return piece->isBeside() == hasBeside && areAlike(piece->way, way);
@@ -206,18 +214,19 @@ AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, const Pieces& t
         const bool isTold = std::ranges::any_of(telling, tells), isHome = areAlike(way, home);
         if (isTold && (hasBeside || isHome))
             return !asMade.empty() ? HUGE_VAL : hasSome ? built + 1 : std::max(built, 2.0) - 0.5;
-        const bool countsOneMore = isHome && built > 1 && (project || !asMade.empty());
-        return double(asMade.size()) + countsOneMore;
+        const bool countsOneMore = project || (!telling.front()->isOriginal && !asMade.empty());
+        double votes = isHome && built > 1 && countsOneMore ? 1 : 0;
+        for (const auto& [at, vote] : asMade)
+            votes += vote;
+        return votes;
     };
     const auto rank = [&](const AcGeMatrix3d& way) {
         const auto distance = [&](const AcGePoint3d& end) { return (way * end).distanceTo(home * end); };
         return std::pair(votesFor(way), -distance(run.outline.front()) - distance(run.outline.back()));
     };
     std::vector<AcGeMatrix3d> ways{home};
-    for (const KitchenPiece* piece : telling) {
-        if (std::ranges::none_of(ways, [&](const AcGeMatrix3d& way) { return areAlike(way, piece->way); }))
-            ways.push_back(piece->way);
-    }
+    for (const KitchenPiece* piece : telling)
+        addWay(ways, piece->way);
     return *std::ranges::max_element(ways, {}, rank);
 }
 
@@ -237,7 +246,9 @@ const KitchenCabinet* DrawnKitchens::ownerOf(const KitchenPiece& piece) const {
     };
     if (const KitchenPlace* other = first(takes))
         return other->run;
-    if (own && (piece.isOriginal ? !isInCopiedKitchen(piece) : areAlike(piece.way, own->way)))
+    if (own &&
+        (piece.isOriginal ? !first([&](const KitchenPlace& place) { return isNextDoor(*place.run, piece); })
+                          : areAlike(piece.way, own->way)))
         return own->run;
     return nullptr;
 }
@@ -250,10 +261,8 @@ bool DrawnKitchens::lacks(const KitchenPlace& place, const KitchenPiece& piece) 
     });
 }
 
-bool DrawnKitchens::isInCopiedKitchen(const KitchenPiece& piece) const {
-    return std::ranges::any_of(pieces, [&](const KitchenPiece& worktop) {
-        return worktop.isBeside() && !worktop.isOriginal && first([&](const KitchenPlace& place) {
-                   return KitchenPlace(*place.run, worktop.way).holds(piece);
-               });
-    });
+// A copied worktop shows where a copied kitchen stands.
+bool DrawnKitchens::isNextDoor(const KitchenCabinet& run, const KitchenPiece& piece) const {
+    return std::ranges::any_of(nextDoor,
+                               [&](const AcGeMatrix3d& way) { return KitchenPlace(run, way).holds(piece); });
 }

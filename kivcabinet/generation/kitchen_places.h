@@ -60,7 +60,7 @@ private:
     AcGeMatrix3d wayOfMost(const KitchenCabinet& run, const Pieces& telling) const;
     const KitchenCabinet* ownerOf(const KitchenPiece& piece) const;
     bool lacks(const KitchenPlace& place, const KitchenPiece& piece) const;
-    bool isInCopiedKitchen(const KitchenPiece& piece) const;
+    bool isNextDoor(const KitchenCabinet& run, const KitchenPiece& piece) const;
     const KitchenPlace* first(auto fits) const {
         const auto found = std::ranges::find_if(places, fits);
         return found == places.end() ? nullptr : &*found;
@@ -68,4 +68,5 @@ private:
 
     std::vector<KitchenPiece> pieces;
     std::vector<KitchenPlace> places;
+    std::vector<AcGeMatrix3d> nextDoor; // to where whole kitchens were copied
 };
