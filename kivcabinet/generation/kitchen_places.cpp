@@ -53,7 +53,7 @@ std::vector<KitchenPiece> drawnPieces() {
         const auto goesOn = [&](const KitchenPiece& last) {
             return !last.isBeside() && last.run == origin->run && last.cell == origin->cell &&
                    *last.numbers.rbegin() < origin->number &&
-                   (last.isCabinet() || areAlike(last.way, origin->way));
+                   (last.numbers.contains(0) || areAlike(last.way, origin->way));
         };
         if (pieces.empty() || !goesOn(pieces.back())) {
             pieces.push_back({origin->run, origin->cell, origin->way});
@@ -71,7 +71,13 @@ std::vector<KitchenPiece> drawnPieces() {
 }
 
 bool KitchenPiece::isBeside() const { return cell == PartsOfRun::kNoCell; }
-bool KitchenPiece::isCabinet() const { return !isBeside() && numbers.contains(0); }
+
+bool KitchenPiece::isCabinet() const {
+    const auto isBoard = [](AcDbObjectId part) {
+        return AcDbObjectPointer<AcDbEntity>(part)->hasXData("KIV_FURPART");
+    };
+    return !isBeside() && numbers.contains(0) && (parts.size() > 1 || !isBoard(parts.front()));
+}
 
 bool KitchenPiece::hasSomeOf(const KitchenPiece& other) const {
     return std::ranges::any_of(numbers, [&](int number) { return other.numbers.contains(number); });
@@ -171,16 +177,16 @@ DrawnKitchens::Pieces DrawnKitchens::whatTells(const KitchenCabinet& run) const 
     Pieces telling =
         piecesOf(run, [](const KitchenPiece& piece) { return piece.isBeside() || piece.isCabinet(); });
     const bool hasOriginals = std::ranges::any_of(telling, [](auto piece) { return piece->isOriginal; });
+    const bool hasOthers = first([&](const KitchenPlace& place) {
+        return place.hasOriginals && place.run->projectName == run.projectName;
+    });
     const auto isOfOthers = [&](const KitchenPiece& copy) {
         return first([&](const KitchenPlace& place) { return place.hasOriginals && place.holds(copy); }) ||
-               isNextDoor(run, copy);
+               (hasOthers && isNextDoor(run, copy));
     };
     std::erase_if(telling, [&](const KitchenPiece* piece) {
         return piece->isOriginal != hasOriginals || Board::isPulledApart(piece->parts.front()) ||
                (!hasOriginals && isOfOthers(*piece));
-    });
-    const bool hasOthers = first([&](const KitchenPlace& place) {
-        return place.hasOriginals && place.run->projectName == run.projectName;
     });
     const bool isSingle = !hasOriginals && telling.size() == 1 && telling.front()->isCabinet();
     return hasOthers && isSingle ? Pieces() : telling;
