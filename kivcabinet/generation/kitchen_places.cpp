@@ -133,7 +133,7 @@ DrawnKitchens::DrawnKitchens(const KitchenCabinetSet& set) : pieces(drawnPieces(
     for (RunPlace place : allRuns(set)) {
         const KitchenCabinet& run = runAt(set, place);
         const KitchenPlace* project = placeOfProject(run.projectName);
-        if (!placeOf(run) && (project || isDrawn(run)))
+        if (!placeOf(run) && (project || std::ranges::count(pieces, identityOf(run), &KitchenPiece::run)))
             places.emplace_back(run, project ? project->way : AcGeMatrix3d());
     }
     for (KitchenPiece& piece : pieces)
@@ -148,9 +148,7 @@ const KitchenPlace* DrawnKitchens::placeOfProject(const QString& project) const 
     return first([&](const KitchenPlace& place) { return place.run->projectName == project; });
 }
 
-bool DrawnKitchens::isDrawn(const KitchenCabinet& run) const {
-    return std::ranges::count(pieces, identityOf(run), &KitchenPiece::run);
-}
+bool DrawnKitchens::isDrawn(const KitchenCabinet& run) const { return !mainPiecesOf(run).empty(); }
 
 AcDbObjectIdArray DrawnKitchens::partsOf(const KitchenCabinet& run) const {
     AcDbObjectIdArray parts;
@@ -161,11 +159,11 @@ AcDbObjectIdArray DrawnKitchens::partsOf(const KitchenCabinet& run) const {
     return parts;
 }
 
-DrawnKitchens::Pieces DrawnKitchens::piecesOf(const KitchenCabinet& run, auto fits) const {
+DrawnKitchens::Pieces DrawnKitchens::mainPiecesOf(const KitchenCabinet& run) const {
     const QString identity = identityOf(run);
     Pieces found;
     for (const KitchenPiece& piece : pieces) {
-        if (piece.run == identity && std::invoke(fits, piece))
+        if (piece.run == identity && (piece.isBeside() || piece.isCabinet()))
             found.push_back(&piece);
     }
     return found;
@@ -174,8 +172,7 @@ DrawnKitchens::Pieces DrawnKitchens::piecesOf(const KitchenCabinet& run, auto fi
 // Its originals tell where a run stands. Its copies do when there are none, since many move a row by copying
 // and erasing it, but not those in other runs' cabinets or in the kitchen next door, nor a single cabinet.
 DrawnKitchens::Pieces DrawnKitchens::whatTells(const KitchenCabinet& run) const {
-    Pieces telling =
-        piecesOf(run, [](const KitchenPiece& piece) { return piece.isBeside() || piece.isCabinet(); });
+    Pieces telling = mainPiecesOf(run);
     const bool hasOriginals = std::ranges::any_of(telling, [](auto piece) { return piece->isOriginal; });
     const bool hasOthers = first([&](const KitchenPlace& place) {
         return place.hasOriginals && place.run->projectName == run.projectName;

@@ -49,13 +49,13 @@ public:
 
     const KitchenPlace* placeOf(const KitchenCabinet& run) const;
     const KitchenPlace* placeOfProject(const QString& project) const;
-    bool isDrawn(const KitchenCabinet& run) const; // something that was made for it
+    bool isDrawn(const KitchenCabinet& run) const; // more of it than a single shelf or door
     AcDbObjectIdArray partsOf(const KitchenCabinet& run) const;
 
 private:
     using Pieces = std::vector<const KitchenPiece*>;
 
-    Pieces piecesOf(const KitchenCabinet& run, auto fits) const;
+    Pieces mainPiecesOf(const KitchenCabinet& run) const; // no single shelf or door
     Pieces whatTells(const KitchenCabinet& run) const;
     AcGeMatrix3d wayOfMost(const KitchenCabinet& run, const Pieces& telling) const;
     const KitchenCabinet* ownerOf(const KitchenPiece& piece) const;

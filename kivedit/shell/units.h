@@ -4,6 +4,6 @@
 
 class QString;
 
-// The first group that holds the entity and is a unit of this class ("Drawer"); null when there is none.
-AcDbObjectId unitHolding(AcDbObjectId entity, const QString& className);
-AcDbObjectIdArray unitsHolding(AcDbObjectId entity); // of any class
+// The groups that hold the entity and are units of this class ("Drawer").
+AcDbObjectIdArray unitsHolding(AcDbObjectId entity, const QString& className);
+AcDbObjectId unitHolding(AcDbObjectId entity, const QString& className); // the first; null when there is none

@@ -85,11 +85,13 @@ void ResetOpenedParts(const AcDbObjectIdArray& entities) {
 
 // The units that take a board along when they open, or else the board itself if it is a door.
 static AcDbObjectIdArray whatOpens(const Board& board) {
-    AcDbObjectIdArray found = unitsHolding(board.id);
+    AcDbObjectIdArray found = unitsHolding(board.id, Random_Unit::GetThisClass().name);
     std::erase_if(found, [](AcDbObjectId group) { // one of the library may only keep its boards together
         Random_Unit unit;
         return unit.FromObjectId(group) && unit.mobileStyle == Kiv::MobileStyle::Fixed;
     });
+    for (const RuntimeClass* unit : {&Drawer::GetThisClass(), &FrameDoor::GetThisClass()})
+        std::ranges::copy(unitsHolding(board.id, unit->name), std::back_inserter(found));
     const bool isDoor =
         board.mobileStyle != Kiv::MobileStyle::Fixed || board.kivIsKindOf(Shift_DoorBoard::GetThisClass());
     if (found.empty() && isDoor)
@@ -97,7 +99,10 @@ static AcDbObjectIdArray whatOpens(const Board& board) {
     return found;
 }
 
-bool openApart(const Board& board, const Board& other) { return whatOpens(board) != whatOpens(other); }
+bool openApart(const Board& board, const Board& other) {
+    const AcDbObjectIdArray its = whatOpens(board), others = whatOpens(other);
+    return (!its.empty() || !others.empty()) && std::ranges::find_first_of(its, others) == its.end();
+}
 
 void cmd_openBd() { OpenCloseBoards(Way::Open); }
 

@@ -318,17 +318,18 @@ TEST_F(OwnParts, WithoutTheirNoteTheyCountWhereTheCabinetsHaveTheirSides) {
     }
 }
 
-TEST_F(OwnParts, WithoutTheirNoteTheyAreFoundBesideAShelfThatHasOne) {
+TEST_F(OwnParts, WithoutTheirNoteTheyAreFoundBesideShelvesThatHaveOne) {
+    const std::string shelf = lin[1], shelfAbove = lin[lin.size() - 8];
     run("ERASE\n" + picked(wang));
+    const Handles copied = drawnBy("COPY\n" + picked({shelf}) + "\n0,0,0\n0,0,100\nCOPY\n" +
+                                   picked({shelfAbove}) + "\n0,0,0\n0,0,-1300");
     for (AcDbObjectId id : AcDbDatabase::working().entities()) {
         AcDbExtents box;
         const AcDbObjectPointer<AcDbEntity> part(id, AcDb::kForWrite);
         part->getGeomExtents(box);
-        if (box.maxPoint.z < 1000) // the ground row
+        if (box.maxPoint.z < 1000 && !std::ranges::count(copied, id.handle().toStdString())) // the ground row
             part->setXData({{XCode::Application, "KIV_KITCHEN_PART"}});
     }
-    const std::string shelfAbove = lin[lin.size() - 8];
-    const Handles copied = drawnBy("COPY\n" + picked({shelfAbove}) + "\n0,0,0\n0,0,-1300");
     lin.insert(lin.end(), copied.begin(), copied.end());
     EXPECT_THAT(run(kRebuildLin).toStdString(), Not(HasSubstr("還有別的櫥柜板件")));
     EXPECT_THAT(handlesOf(selectedEntities()), UnorderedElementsAreArray(lin));

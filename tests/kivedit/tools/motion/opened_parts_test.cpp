@@ -46,6 +46,12 @@ TEST_F(OpenedParts, AMitreIsGluedOnlyWhereBothBoardsOpenTogether) {
          7, 2, "openBd\n$7\n-50,0", false},
         {"drawer front and side", drawers, 8, 2, "OpenDrawer\n$8\n0,-200", false},
         {"drawer front and its own side", drawers, 8, 9, "OpenDrawer\n$8\n0,-200", true},
+        {"stile of a frame door and the rest of its corner door",
+         door +
+             "玻璃框架門 OK\nGeneralBd\n[通用板] 樣式=方形 豎放 旋轉角=90 長=300 寬=748 厚=18 OK\n618,-18,0\n"
+             "MakeRandom_Unit\n$8 $-1\n" +
+             axis,
+         9, 16, "OpenDrawer\n$8\n-70", true},
         {"door of two boards", door + "方板 OK\nMakeRandom_Unit\n$7 $2\n" + axis, 7, 2, "OpenDrawer\n$7\n70",
          true},
     };
