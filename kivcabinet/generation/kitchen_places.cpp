@@ -190,7 +190,8 @@ DrawnKitchens::Pieces DrawnKitchens::whatTells(const KitchenCabinet& run) const 
 }
 
 // That is where its worktop lies, unless this was lifted off and the cabinets stand together elsewhere.
-// Without one it is the place of a cabinet that was left with the project's other runs, and else of most.
+// Without one it is the place of a cabinet that was left where it was designed or with the project's other
+// runs, and else of most.
 AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, const Pieces& telling) const {
     const KitchenPlace* project = placeOfProject(run.projectName);
     const AcGeMatrix3d home = project ? project->way : AcGeMatrix3d();
@@ -215,7 +216,7 @@ AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, const Pieces& t
             return piece->isBeside() == hasBeside && areAlike(piece->way, way);
         };
         const bool isTold = std::ranges::any_of(telling, tells), isHome = areAlike(way, home);
-        if (isTold && (hasBeside || isHome))
+        if (isTold && (hasBeside || isHome || areAlike(way, {})))
             return !asMade.empty() ? HUGE_VAL : hasSome ? built + 1 : std::max(built, 2.0) - 0.5;
         const bool countsOneMore = project || (!telling.front()->isOriginal && !asMade.empty());
         double votes = isHome && built > 1 && countsOneMore ? 1 : 0;
