@@ -6,7 +6,6 @@
 #include "kivcabinet/generation/part_origin.h"
 #include "platform/geometry/plane_segments.h"
 
-#include <functional>
 #include <map>
 
 namespace {
@@ -114,21 +113,21 @@ bool KitchenPlace::holds(const KitchenPiece& piece) const {
 
 DrawnKitchens::DrawnKitchens(const KitchenCabinetSet& set) : pieces(drawnPieces()) {
     keepNewestOriginals(pieces);
-    const auto findPlaces = [&](auto isTurn) {
+    const auto findPlaces = [&](bool byOriginals) {
         for (RunPlace place : allRuns(set)) {
             const KitchenCabinet& run = runAt(set, place);
             const Pieces telling = placeOf(run) ? Pieces() : whatTells(run);
-            if (!telling.empty() && std::invoke(isTurn, *telling.front()))
-                places.emplace_back(run, wayOfMost(run, telling)).hasOriginals = telling.front()->isOriginal;
+            if (!telling.empty() && telling.front()->isOriginal == byOriginals)
+                places.emplace_back(run, wayOfMost(run, telling)).hasOriginals = byOriginals;
         }
     };
-    findPlaces(&KitchenPiece::isOriginal);
+    findPlaces(true);
     for (const KitchenPiece& piece : pieces) {
         const auto isOfIt = [&](const KitchenPlace& place) { return identityOf(*place.run) == piece.run; };
         if (piece.isBeside() && !piece.isOriginal && first(isOfIt))
             addWay(nextDoor, piece.way);
     }
-    findPlaces([](const KitchenPiece&) { return true; });
+    findPlaces(false);
     // What isn't drawn yet, or no more, joins what is.
     for (RunPlace place : allRuns(set)) {
         const KitchenCabinet& run = runAt(set, place);
@@ -234,8 +233,8 @@ AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, const Pieces& t
     return *std::ranges::max_element(ways, {}, rank);
 }
 
-// What stands in a run's cabinets belongs to it, its own run first. What stands in none was put aside when it
-// is an original.
+// What stands in a run's cabinets belongs to it, its own run first. What stands in none goes with its run
+// when it was put aside or, as a copy, lies as that does.
 const KitchenCabinet* DrawnKitchens::ownerOf(const KitchenPiece& piece) const {
     const KitchenPlace* own =
         first([&](const KitchenPlace& place) { return identityOf(*place.run) == piece.run; });
@@ -244,17 +243,17 @@ const KitchenCabinet* DrawnKitchens::ownerOf(const KitchenPiece& piece) const {
     const auto takes = [&](const KitchenPlace& place) {
         if (!place.holds(piece))
             return false;
-        if (!isDrawn(*place.run))
+        if (!isDrawn(*place.run)) // somebody else's may stand where it was designed
             return own && !piece.isOriginal && own->run->projectName == place.run->projectName;
         return (!piece.isBeside() && !piece.isCabinet()) || lacks(place, piece);
     };
     if (const KitchenPlace* other = first(takes))
         return other->run;
-    if (own &&
-        (piece.isOriginal ? !first([&](const KitchenPlace& place) { return isNextDoor(*place.run, piece); })
-                          : areAlike(piece.way, own->way)))
-        return own->run;
-    return nullptr;
+    if (!own)
+        return nullptr;
+    const auto holdsNextDoor = [&](const KitchenPlace& place) { return isNextDoor(*place.run, piece); };
+    const bool goesWithIt = piece.isOriginal ? !first(holdsNextDoor) : areAlike(piece.way, own->way);
+    return goesWithIt ? own->run : nullptr;
 }
 
 bool DrawnKitchens::lacks(const KitchenPlace& place, const KitchenPiece& piece) const {
