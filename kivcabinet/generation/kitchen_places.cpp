@@ -6,8 +6,6 @@
 #include "kivcabinet/generation/part_origin.h"
 #include "platform/geometry/plane_segments.h"
 
-#include <map>
-
 namespace {
 
 bool areAlike(const AcGeMatrix3d& way, const AcGeMatrix3d& other) {
@@ -200,28 +198,29 @@ AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, const Pieces& t
 
     const auto votesFor = [&](const AcGeMatrix3d& way) {
         const KitchenPlace place(run, way);
-        std::map<int, double> asMade;
-        bool hasSome = false;
+        std::set<int> cabinets; // that stand there as in a row
+        bool hasSome = false, isFilled = false;
         for (const KitchenPiece& piece : pieces) {
             const int at = piece.isCabinet() ? place.cabinetOf(piece) : -1;
             const bool isOwn = piece.run == identity;
             if (at < 0 || (!isOwn && piece.isOriginal))
                 continue;
             hasSome = true;
-            if (!isOwn || place.holdsAsMade(piece)) // one in another's place counts a little less
-                asMade[at] = std::max(asMade[at], isOwn && at == piece.cell ? 1 : 0.875);
+            isFilled = isFilled || !isOwn || place.holdsAsMade(piece);
+            if (isOwn && place.holdsAsMade(piece))
+                cabinets.insert(at);
         }
+        const auto isThere = [&](const KitchenPiece* piece) { return areAlike(piece->way, way); };
         const auto tells = [&](const KitchenPiece* piece) {
-            return piece->isBeside() == hasBeside && areAlike(piece->way, way);
+            return piece->isBeside() == hasBeside && isThere(piece);
         };
-        const bool isTold = std::ranges::any_of(telling, tells), isHome = areAlike(way, home);
-        if (isTold && (hasBeside || isHome || areAlike(way, {})))
-            return !asMade.empty() ? HUGE_VAL : hasSome ? built + 1 : std::max(built, 2.0) - 0.5;
-        const bool countsOneMore = project || (!telling.front()->isOriginal && !asMade.empty());
-        double votes = isHome && built > 1 && countsOneMore ? 1 : 0;
-        for (const auto& [at, vote] : asMade)
-            votes += vote;
-        return votes;
+        const bool isHome = areAlike(way, home),
+                   isWhole = telling.size() > 1 && std::ranges::all_of(telling, isThere);
+        // Only all cabinets together outvote a worktop that lies over none.
+        if (std::ranges::any_of(telling, tells) && (hasBeside || isWhole || isHome || areAlike(way, {})))
+            return isFilled ? HUGE_VAL : hasSome ? built + 1 : std::max(built, 2.0) - 0.5;
+        const bool countsOneMore = project || (!telling.front()->isOriginal && !cabinets.empty());
+        return double(cabinets.size()) + (isHome && built > 1 && countsOneMore);
     };
     const auto rank = [&](const AcGeMatrix3d& way) {
         const auto distance = [&](const AcGePoint3d& end) { return (way * end).distanceTo(home * end); };
