@@ -215,12 +215,12 @@ AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, const Pieces& t
             return piece->isBeside() == hasBeside && isThere(piece);
         };
         const bool isHome = areAlike(way, home),
-                   isWhole = telling.size() > 1 && std::ranges::all_of(telling, isThere);
+                   isWhole = double(telling.size()) > built / 2 && std::ranges::all_of(telling, isThere);
         // Only all cabinets together outvote a worktop that lies over none.
         if (std::ranges::any_of(telling, tells) && (hasBeside || isWhole || isHome || areAlike(way, {})))
             return isFilled ? HUGE_VAL : hasSome ? built + 1 : std::max(built, 2.0) - 0.5;
         const bool countsOneMore = project || (!telling.front()->isOriginal && !cabinets.empty());
-        return double(cabinets.size()) + (isHome && built > 1 && countsOneMore);
+        return double(cabinets.size()) + (isHome && countsOneMore);
     };
     const auto rank = [&](const AcGeMatrix3d& way) {
         const auto distance = [&](const AcGePoint3d& end) { return (way * end).distanceTo(home * end); };
