@@ -205,9 +205,10 @@ AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, const Pieces& t
             const bool isOwn = piece.run == identity;
             if (at < 0 || (!isOwn && piece.isOriginal))
                 continue;
+            const bool isAsMade = isOwn && place.holdsAsMade(piece);
             hasSome = true;
-            isFilled = isFilled || !isOwn || place.holdsAsMade(piece);
-            if (isOwn && place.holdsAsMade(piece))
+            isFilled = isFilled || isAsMade || !isOwn;
+            if (isAsMade)
                 cabinets.insert(at);
         }
         const auto isThere = [&](const KitchenPiece* piece) { return areAlike(piece->way, way); };
