@@ -14,6 +14,7 @@ public:
 
 protected:
     std::vector<Holes> Drill() const override;
+    bool HangsAnywhere() const override { return true; }
     std::vector<AcGeVector3d> OuterWays() const override { return {-Towards(fix[2]), -Towards(fix[3])}; }
 };
 

@@ -7,6 +7,7 @@
 template <class Record> class KIVHARDWARE_API UnplacedFitting : public CatalogueFitting<Record> {
 protected:
     std::vector<Holes> Drill() const override { return {}; }
+    bool HangsAnywhere() const override { return true; }
 };
 
 class KIVHARDWARE_API DrawerSlide : public UnplacedFitting<DrawerSlideData> {

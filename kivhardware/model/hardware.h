@@ -99,6 +99,8 @@ public:
 
     // Of one that joins no boards, as a foot: the board that it stands under, and goes with.
     AcDbObjectId Carried() const;
+    // Whether a board that it needs is no longer in the drawing: then it holds nothing any more.
+    bool HasLostBoard() const;
 
     // A copy whose frame lies in another joint already takes the rest from its first board there. False for a
     // kind that isn't copied with its joint.
@@ -135,6 +137,8 @@ protected:
     // For a board without holes: as if one were drilled where the fitting bears on it.
     virtual Holes Bearings(size_t) const { return {}; }
     virtual bool CutsEdge() const { return false; } // its hole is meant to break out of the board
+    // Its first board may hang on another one than that which it names.
+    virtual bool HangsAnywhere() const { return false; }
 
     // The ways out of the first board through the faces that the reference point lies on.
     virtual std::vector<AcGeVector3d> OuterWays() const { return {}; }

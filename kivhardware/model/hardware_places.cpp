@@ -15,6 +15,7 @@
 #include <algorithm>
 #include <limits>
 #include <map>
+#include <ranges>
 
 namespace {
 
@@ -55,6 +56,11 @@ void HardWare::RememberBoards() {
 }
 
 AcDbObjectId HardWare::Carried() const { return AcDbDatabase::working().objectByHandle(carried); }
+
+bool HardWare::HasLostBoard() const {
+    const size_t needed = HangsAnywhere() ? 1 : boards.size();
+    return std::ranges::any_of(boards | std::views::take(needed), &AcDbObjectId::isErased);
+}
 
 AcDbObjectId HardWare::BoardOver() const {
     const AcGeVector3d reach(kTouches, kTouches, kTouches);

@@ -76,6 +76,13 @@ void HardwareUpdate::run(const AcDbObjectIdArray& fittings) {
     std::vector<Joint> joints = byJoint(fittings, damaged);
     findMissingRules(joints);
     for (Joint& joint : metered("正在更新五金件，請稍候", joints)) {
+        std::erase_if(joint, [this](const auto& fitting) {
+            if (fitting->HasLostBoard())
+                lost.push_back(fitting->id);
+            return fitting->HasLostBoard();
+        });
+        if (joint.empty())
+            continue;
         const AcDbObjectIdArray& ids = joint.front()->boards;
         JoinedBoards boards;
         for (AcDbObjectId id : ids)
@@ -83,11 +90,7 @@ void HardwareUpdate::run(const AcDbObjectIdArray& fittings) {
         if (const AcDbObjectId carried = joint.front()->Carried();
             ids.empty() && !Board::isPulledApart(carried))
             boards.push_back(openAs<Board>(carried));
-        if (std::ranges::any_of(ids, &AcDbObjectId::isErased)) {
-            homeless[labels(boards) + "，所連的板已刪除"] += int(joint.size());
-            for (const auto& fitting : joint)
-                fitting->homeless = true;
-        } else if (std::ranges::any_of(ids, &Board::isPulledApart)) {
+        if (std::ranges::any_of(ids, &Board::isPulledApart)) {
             pulledApart += int(joint.size());
         } else if (!boards.empty() && boards[0]) {
             resettle(joint, boards, *this);

@@ -79,7 +79,10 @@ void cmd_UpdateHw() {
     CollectAllHardware(fittings);
     HardwareUpdate update;
     update.run(fittings);
+    std::ranges::for_each(update.lost, kiv_DeleteObj);
     acutPrintf(QString("\n更新了 %1 個五金件").arg(update.updated));
+    if (!update.lost.empty())
+        tell(QString("\n刪除了 %1 個五金件，它們的板已不在圖中").arg(update.lost.size()));
     for (const auto& [item, count] : update.failures)
         reportFault(QString("\n無法更新 %1 個: ").arg(count) + item);
     if (update.resettled > 0)

@@ -25,7 +25,8 @@ QString labelOf(const Board& board) { return board.name + board.partNo; }
 
 class FittingCheck {
 public:
-    explicit FittingCheck(const AcDbObjectIdArray& boards) : boards(boards) {}
+    FittingCheck(const AcDbObjectIdArray& boards, const AcDbObjectIdArray& withoutBoard)
+        : boards(boards), withoutBoard(withoutBoard) {}
 
     void run() {
         ProgressMeter meter(kCheckingFittings, 2 * int(boards.size()));
@@ -48,6 +49,7 @@ public:
             if (joint.lost > 0)
                 addLost(joined, joint);
         }
+        addWithoutBoard();
         findings.show("漏定位檢查報告", "無漏定位");
     }
 
@@ -83,7 +85,7 @@ private:
             Fitting& fitting = known->second;
             fitting.boards.push_back(place);
             if (isNew)
-                fitting.isLost = !isHinge && std::ranges::any_of(hardware.boards, &AcDbObjectId::isErased);
+                fitting.isLost = hardware.HasLostBoard();
             const bool isApart = owner != board.id && (isAway || isHinge || Board::isPulledApart(owner));
             fitting.isLost |= !isApart && !hardware.Reaches(board);
         }
@@ -152,12 +154,23 @@ private:
             add(labels.join("與"), joint.lost, ids);
     }
 
+    // None of their boards is there to tell them, as of the handle of a deleted door.
+    void addWithoutBoard() {
+        std::map<QString, AcDbObjectIdArray> items;
+        for (const HardWare& fitting : opened<HardWare>(withoutBoard)) {
+            if (!fittings.contains(fitting.id))
+                items[fitting.itemText()].push_back(fitting.id);
+        }
+        for (const auto& [item, ids] : items)
+            add(item, ids.size(), ids);
+    }
+
     void add(const QString& line, size_t lost, const AcDbObjectIdArray& ids) {
         constexpr char kLost[] = "：有 %1 個五金件不在板上，請更新五金件，或刪除後重新布置";
         findings.add(lost > 0 ? line + QString(kLost).arg(lost) : line, ids);
     }
 
-    const AcDbObjectIdArray& boards;
+    const AcDbObjectIdArray &boards, &withoutBoard;
     Findings findings;
     AcDbObjectIdArray doors, joinable;
     std::vector<BoardFrame> carriers;
@@ -169,7 +182,17 @@ private:
 } // namespace
 
 void cmd_CheckFix() {
+    const auto hasLostBoard = [](AcDbObjectId id) {
+        const auto fitting = openAs<HardWare>(id);
+        return fitting && fitting->HasLostBoard();
+    };
     AcDbObjectIdArray boards;
-    if (kiv_ssgetPart(boards, Kiv::ssgetType::Board, false, "\n請選擇板："))
-        FittingCheck(boards).run();
+    if (!selectParts(
+            boards, [&](AcDbObjectId id) { return kiv_IsBoard(id) || hasLostBoard(id); }, false,
+            "\n請選擇板："))
+        return;
+    const auto fittings = std::ranges::stable_partition(boards, kiv_IsBoard);
+    const AcDbObjectIdArray withoutBoard(fittings.begin(), fittings.end());
+    boards.erase(fittings.begin(), fittings.end());
+    FittingCheck(boards, withoutBoard).run();
 }

@@ -303,7 +303,7 @@ TEST_F(FittedBoards, AnUpdateFollowsEveryChangeOfTheBoards) {
          {}},
         {"the side is erased",
          [](Board&, Board& side) { AcDbDatabase::working().erase(side.id); },
-         lost + "2 個: 層板，所連的板已刪除",
+         "刪除了 2 個五金件，它們的板已不在圖中",
          {},
          {}},
         {"a side too thin for the bolt",

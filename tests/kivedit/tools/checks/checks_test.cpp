@@ -285,6 +285,45 @@ TEST_F(Checks, FittingsThatTheCatalogueLacksHoldAllTheSame) {
               "門：有 1 個五金件不在板上，請更新五金件，或刪除後重新布置");
 }
 
+// The door hangs on the left side and has a handle. Two eccentrics join each corner of the cabinet, under
+// which stands a foot.
+TEST_F(Checks, WhatHasLostItsBoardIsNamedAndGoesWithAnUpdate) {
+    addDoor();
+    join(3, 1), join(3, 2), join(4, 1), join(4, 2);
+    run("HingeFix\n$5\n$1\n<enter>\n<enter>\n<enter>\nHandleFix\n$5\n<enter>\n<enter>\n<enter>\n"
+        "UCS\nw\nAsseHwFix\n5000,3000\nSETVAR\npickstyle\n0");
+    const struct {
+        const char *change, *found;
+        int deleted;
+    } cases[] = {
+        {"HideBoard\n$1", "", 0},
+        {"openBd\n$5\n90\n<enter>", "", 0},
+        {"Assemble\nall\n[message] no\nall\n[message] yes", "", 0},
+        {"MIRROR\nall\n0,0\n0,1\nY", "", 0},
+        {"ERASE\n$5", "左側板S1!2|拉手 LS-96 96!1", 3},
+        {"HideBoard\n$1\nERASE\n$5", "左側板S1!2|拉手 LS-96 96!1", 3},
+        {"ERASE\n$2", "底板!2|頂板T!2", 4},
+        {"ERASE\n$3", "左側板S1!2|右側板S2!2", 4},
+        {"COPY\n$1\n0,0\n0,0\nERASE\n$1", "底板與左側板S1?|頂板T與左側板S1?|底板!2|頂板T!2", 4},
+    };
+    for (const auto& [change, found, deleted] : cases) {
+        SCOPED_TRACE(change);
+        run(QString("UNDO\nBegin\n") + change);
+        const auto check = [] {
+            return QString::fromStdString(report("CheckFix\nall", "漏定位檢查報告"))
+                .replace("可能少偏心件，圓榫或擱板銷", "?")
+                .replace("：有 ", "!")
+                .remove(" 個五金件不在板上，請更新五金件，或刪除後重新布置")
+                .toStdString();
+        };
+        EXPECT_EQ(check(), found);
+        const QString told = QString("刪除了 %1 個五金件").arg(deleted);
+        EXPECT_EQ(run("UpdateHw").contains(told), deleted > 0);
+        EXPECT_THAT(check(), Not(HasSubstr("!")));
+        run("UNDO\nEnd\nU");
+    }
+}
+
 TEST_F(Checks, ACancelledCheckSaysNothing) {
     run("LINE\n0,0\n100,0\n<enter>");
     for (const QString command : {"CHK_interfere", "CheckFix", "CheckMat"}) {
