@@ -22,16 +22,22 @@ struct ContactFace {
     FaceFrame frame;          // along the joint, through the thickness, into the other board
 };
 
-std::optional<ContactFace> contactFace(const Board& against, const Board& standing) {
-    int face = 0;
-    if (!kiv_GetBoardFixFace(against, standing, face))
-        return {};
-    return ContactFace{standing, against, {standing.id, against.id}, *standing.face(face)};
-}
-
-std::optional<ContactFace> contactOfEither(const Board& board1, const Board& board2) {
-    const std::optional<ContactFace> contact = contactFace(board1, board2);
-    return contact ? contact : contactFace(board2, board1);
+// Empty for boards that don't meet. Where narrow faces do, as in a frame, either board may be the standing
+// one.
+std::vector<ContactFace> contactsOf(Board& board1, Board& board2) {
+    std::vector<ContactFace> contacts;
+    for (const auto& [first, second] : {std::pair(&board1, &board2), {&board2, &board1}}) {
+        int face = 0;
+        bool found = false, isNarrow = false;
+        AcDbObjectIdArray boards;
+        Board* standing = nullptr;
+        kiv_AdjustAndGetTwoBdsPos(first->id, second->id, *first, *second, face, found, boards, standing,
+                                  isNarrow);
+        if (found)
+            contacts.push_back(
+                {*standing, standing == first ? *second : *first, boards, *standing->face(face)});
+    }
+    return contacts;
 }
 
 // The boards may have got other sizes since. The rows of an older drawing wait for UpdateHw, which reads them
@@ -53,14 +59,17 @@ void withPickedJoint(const std::function<void(const ContactFace&, const AcDbObje
     const LitBoard board2("\n請選擇板2:");
     if (!board2)
         return;
-    const std::optional<ContactFace> contact = contactOfEither(*board1, *board2);
-    if (!contact) {
+    const std::vector<ContactFace> contacts = contactsOf(*board1, *board2);
+    if (contacts.empty()) {
         hint(kBoardsApart);
         return;
     }
     const AcDbObjectIdArray fittings = kiv_Get2BoardHardWares(*board1, *board2);
-    settle(*contact, fittings);
-    work(*contact, fittings);
+    const auto joined = fittings.empty() ? nullptr : openAs<HardWare>(fittings.front());
+    const bool isOtherWay = joined && joined->boards == contacts.back().boards;
+    const ContactFace& contact = isOtherWay ? contacts.back() : contacts.front();
+    settle(contact, fittings);
+    work(contact, fittings);
 }
 
 void flipFittings(const ContactFace& contact, const AcDbObjectIdArray& fittings) {
@@ -178,12 +187,15 @@ bool copyToPickedJoint(const ContactFace& source, const AcDbObjectIdArray& fitti
     const LitBoard board2(openAs<Board>(picked));
     if (!board2)
         return true;
-    const std::optional<ContactFace> contact = contactOfEither(*board1, *board2);
-    if (!contact) {
+    const std::vector<ContactFace> contacts = contactsOf(*board1, *board2);
+    if (contacts.empty()) {
         hint(kBoardsApart);
         return isAnsweredByHand();
     }
-    const ContactFace target = facedLike(source, fittings, *contact);
+    const auto unlike = [&](const ContactFace& contact) {
+        return std::abs(contact.frame.x.length() - source.frame.x.length());
+    };
+    const ContactFace target = facedLike(source, fittings, *std::ranges::min_element(contacts, {}, unlike));
     const auto missing = std::ranges::count_if(
         fittings, [&](AcDbObjectId fitting) { return !copyFitting(fitting, source, target); });
     reportLeftOut(int(missing));

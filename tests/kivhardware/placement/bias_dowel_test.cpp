@@ -372,6 +372,24 @@ TEST_F(Joints, ARowIsLaidAnewForAShelfThatIsTooShallowForIt) {
     }
 }
 
+// A rail lies between two stiles that are 60 wide. Either board of a corner may be picked first.
+TEST_F(Joints, ACornerOfAFrameIsCopiedToAnother) {
+    const auto upright = [](double x, double z, double width, double height) {
+        return kiv_MakeBoard("框", height, width, 18, {x, 0, z}, {x, 0, z + 1}, {x + 1, 0, z}, {x, 1, z}, 1);
+    };
+    const AcDbObjectId leftStile = upright(1000, 0, 60, 900), rightStile = upright(1460, 0, 60, 900);
+    const AcDbObjectId rail = upright(1060, 0, 400, 60), upper = upright(1060, 840, 400, 60);
+    run("BiasDowelFix\n" + picks({rail, leftStile}) +
+        "<enter>\n<enter>\n[165] 只布置偏心件 1097=#2 數量=1 OK");
+    EXPECT_EQ(holes(leftStile), "1060,10,30-x");
+    for (const AcDbObjectIdArray& picked : {AcDbObjectIdArray{rail, leftStile}, {leftStile, rail}}) {
+        run("cpDiasDowel\n" + picks(picked) + picks({upper, leftStile, rightStile, rail}) + "<enter>");
+        EXPECT_EQ(holes(leftStile), "1060,10,30-x 1060,10,870-x");
+        EXPECT_EQ(holes(rightStile), "1460,10,30+x");
+        run("U");
+    }
+}
+
 TEST_F(Joints, ShelfPinsAreCopiedButNotFlipped) {
     run("ShelfFix\n" + picks({shelf, left}) + "50\n500\n<enter>\n0\n0\n");
     run("biasDowel_CF\n" + picks({shelf, left}) + "cpDiasDowel\n" + picks({shelf, left, shelf, right}) +
