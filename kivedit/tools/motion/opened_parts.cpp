@@ -27,15 +27,24 @@ template <class Part> void operate(Part& part, Way way) {
         part.close();
 }
 
-// False when the entity belongs to no unit of this class.
+// False when the entity belongs to no unit of this class, or to one that has lost a board.
 template <class Unit> bool operateUnitOf(AcDbObjectId entity, Way way) {
     const AcDbObjectId group = unitHolding(entity, Unit::GetThisClass().name);
-    if (Unit unit; !group.isNull() && unit.FromObjectId(group)) {
-        unit.highlight();
-        operate(unit, way);
-        unit.unhighlight();
-    }
-    return !group.isNull();
+    Unit unit;
+    if (group.isNull() || !unit.FromObjectId(group))
+        return false;
+    unit.highlight();
+    operate(unit, way);
+    unit.unhighlight();
+    return true;
+}
+
+// For what is left when nothing has moved.
+template <class Unit> void tellWhyNot(AcDbObjectId entity, const QString& isNone) {
+    if (unitHolding(entity, Unit::GetThisClass().name).isNull())
+        hint(isNone);
+    else
+        tell("\n這個" + Unit().name + "缺了板，不能打開或關上");
 }
 
 // False for one that doesn't move.
@@ -51,7 +60,7 @@ void OpenCloseBoards(Way way) {
     const CCadCommandStart command;
     for (AcDbObjectId picked; acedEntSel("\n請選擇板：", picked) == RTNORM;) {
         if (!operateUnitOf<FrameDoor>(picked, way) && !operateBoard(picked, way))
-            hint("所選的物體不是門");
+            tellWhyNot<FrameDoor>(picked, "所選的物體不是門");
     }
 }
 
@@ -59,7 +68,7 @@ void OpenCloseDrawers(Way way) {
     const CCadCommandStart command;
     for (AcDbObjectId picked; acedEntSel("\n選擇部件(抽屜,自定義部件等):", picked) == RTNORM;) {
         if (!operateUnitOf<Drawer>(picked, way) && !operateUnitOf<Random_Unit>(picked, way))
-            hint("所選的物體不是抽屜，也不是自定義部件");
+            tellWhyNot<Drawer>(picked, "所選的物體不是抽屜，也不是自定義部件");
     }
 }
 

@@ -4,6 +4,8 @@
 #include "tests/kivedit/carcass.h"
 #include "tests/support/test_root.h"
 
+#include <gmock/gmock.h>
+
 #include <numeric>
 
 namespace {
@@ -69,6 +71,33 @@ TEST_F(OpenedParts, AMitreIsGluedOnlyWhereBothBoardsOpenTogether) {
         expectGlued("in a unit that stays");
         run(open + "\n<enter>");
         expectGlued("open");
+    }
+}
+
+// The front and the bottom, or the left stile, are gone; the rest is made one thing with another board.
+TEST_F(OpenedParts, WhatIsLeftOfAUnitOpensWithTheNewOneThatHoldsIt) {
+    const QString between = "\n$3\n$4\n$1\n$2\n";
+    const struct {
+        QString build;
+        int key, lost;
+        const char *opens, *told;
+    } cases[] = {
+        {"drawer" + between + "[生成抽屜] OK\n", 7, 8, "OpenDrawer", "這個抽屜缺了板，不能打開或關上"},
+        {"inlay_door" + between + "[旋轉門] 安裝方式=掩門 門樣式=玻璃框架門 OK\n", 7, 8, "openBd",
+         "這個框架門缺了板，不能打開或關上"},
+    };
+    for (const auto& [build, key, lost, opens, told] : cases) {
+        SCOPED_TRACE(opens);
+        run("NEW\n" + closetScript(636, 500, 748) + build);
+        run(QString("SETVAR\npickstyle\n0\nERASE\n$%1").arg(lost));
+        const AcDbObjectId left = all().at(lost - 1);
+        const auto place = [&] { return openAs<Board>(left)->p0; };
+        const AcGePoint3d before = place();
+        EXPECT_THAT(run(QString("%1\n$%2\n0,-200\n<enter>").arg(opens).arg(lost)).toStdString(),
+                    testing::HasSubstr(told));
+        EXPECT_EQ(place(), before);
+        run(QString("MakeRandom_Unit\n$%1 $1\nS\n0,0,0\n0,-1,0\nOpenDrawer\n$%1\n0,200\n<enter>").arg(lost));
+        EXPECT_NEAR(place().y, before.y - 200, 0.01);
     }
 }
 
