@@ -9,6 +9,7 @@
 #include "kivadd/shell/texts.h"
 #include "kivhardware/model/drawing_fittings.h"
 #include "kivhardware/model/hardware_update.h"
+#include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 #include "platform/editor/selection.h"
 
@@ -27,6 +28,18 @@ void eraseFittings(const AcDbObjectIdArray& fittings) {
     for (AcDbObjectId fitting : fittings)
         kiv_DeleteObj(fitting);
     reportErased(fittings.size());
+}
+
+bool isOnFrozenLayer(AcDbObjectId entity) {
+    QString layer;
+    return kiv_GetObjLayer(entity, layer) && AcDbDatabase::working().isLayerFrozen(layer);
+}
+
+void showFittings(const AcDbObjectIdArray& hidden) {
+    for (AcDbObjectId fitting : hidden) {
+        QString layer;
+        kiv_SetObjLayer(fitting, kiv_ReadPrevLay(fitting, layer) ? layer : kHardwareLayer, false);
+    }
 }
 
 } // namespace
@@ -57,7 +70,15 @@ void cmd_Erase2BdHW() {
 
 void cmd_HideHw() {
     const UndoStep step;
-    for (AcDbObjectId fitting : pickFittings()) {
+    const AcDbObjectIdArray picked = pickFittings();
+    if (picked.empty())
+        return;
+    // Somebody may have thawed their layer: what is in sight there stays so, unless it was picked.
+    AcDbObjectIdArray inSight = hiddenHardware();
+    std::erase_if(inSight, isOnFrozenLayer);
+    showFittings(inSight);
+    kiv_FreezeLayer(kHiddenHardwareLayer, true);
+    for (AcDbObjectId fitting : picked) {
         QString layer;
         if (kiv_GetObjLayer(fitting, layer) && !sameText(layer, kHiddenHardwareLayer) &&
             !sameText(layer, kHiddenBoardLayer) && kiv_RecordPrevLay(fitting, layer))
@@ -67,10 +88,7 @@ void cmd_HideHw() {
 
 void cmd_DisplayHw() {
     const UndoStep step;
-    for (AcDbObjectId fitting : hiddenHardware()) {
-        QString layer;
-        kiv_SetObjLayer(fitting, kiv_ReadPrevLay(fitting, layer) ? layer : kHardwareLayer, false);
-    }
+    showFittings(hiddenHardware());
 }
 
 void cmd_UpdateHw() {

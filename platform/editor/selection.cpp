@@ -85,6 +85,21 @@ void addTested(Selection& selection, const AcDbObjectIdArray& entities) {
         selection.add(id);
 }
 
+// A pick takes along what is hidden in its groups, and nobody sees what becomes of that.
+size_t hiddenAmong(const AcDbObjectIdArray& chosen) {
+    const AcDbDatabase& drawing = AcDbDatabase::working();
+    return std::ranges::count_if(chosen, [&](AcDbObjectId id) {
+        const AcDbObjectPointer<AcDbEntity> entity(id);
+        return entity->visibility() == AcDb::kInvisible || drawing.isLayerFrozen(entity->layer());
+    });
+}
+
+void tellCount(const AcDbObjectIdArray& chosen) {
+    const size_t hidden = hiddenAmong(chosen);
+    acutPrintf(QString("\n選取了 %1 個物體").arg(chosen.size()) +
+               (hidden > 0 ? QString("，其中 %1 個是隱藏的。").arg(hidden) : "。"));
+}
+
 // What a pick stands for.
 AcDbObjectIdArray meant(const AcDbObjectIdArray& picked, const SelectionFilter& filter) {
     return filter.singly || isSentCommand() ? picked : widenByGroups(picked, filter.beside);
@@ -128,11 +143,10 @@ PromptResult acedSSGet(const QString& addPrompt, const QString& removePrompt, co
         if (isByHand)
             show({selection.chosen});
     };
-    const auto tellCount = [&] { acutPrintf(QString("\n選取了 %1 個物體。").arg(selection.chosen.size())); };
     if (isByHand) {
         change(std::exchange(state, Own) == Offered ? before.as(filter) : AcDbObjectIdArray(), false);
         if (!selection.chosen.empty())
-            tellCount();
+            tellCount(selection.chosen);
     }
     bool isRemoving = false;
     for (bool isComplete = !selection.chosen.empty(); !isComplete;) {
@@ -152,7 +166,7 @@ PromptResult acedSSGet(const QString& addPrompt, const QString& removePrompt, co
             rejectAnswer("請選取物體。");
         change(entities, isRemoving || answer.takesOut);
         if (isByHand && !entities.empty())
-            tellCount();
+            tellCount(selection.chosen);
         isComplete = answer.endsSelection;
     }
     chosen = std::move(selection.chosen);
@@ -184,6 +198,8 @@ void changeSelection(const AcDbObjectIdArray& picked, bool takeOut) {
     takeOut ? all.remove(widened) : all.add(widened);
     takeOut ? single.remove(widened) : single.add(picked);
     show({all.chosen, single.chosen});
+    if (hiddenAmong(all.chosen) > 0) // before he deletes them
+        tellCount(all.chosen);
 }
 
 void offerSelection() {

@@ -10,6 +10,7 @@
 #include "kivadd/shell/texts.h"
 #include "kivedit/tools/view/board_list.h"
 #include "platform/dialogs/messages.h"
+#include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
 #include "platform/editor/selection.h"
@@ -77,10 +78,17 @@ AcDbObjectIdArray hiddenParts() {
     return selectAll({.applications = {"KIV_FURPART"}, .layer = kHiddenLayer});
 }
 
+// Somebody has thawed their layer.
+bool areHiddenInSight() {
+    const AcDbDatabase& drawing = AcDbDatabase::working();
+    return !drawing.findLayer(kHiddenLayer).isNull() && !drawing.isLayerFrozen(kHiddenLayer);
+}
+
 AcDbObjectIdArray shownBoards() {
     AcDbObjectIdArray boards;
     kiv_ssgetPart(boards, Kiv::ssgetType::Board, true, {});
-    std::erase_if(boards, isHidden);
+    if (!areHiddenInSight())
+        std::erase_if(boards, isHidden);
     return boards;
 }
 
@@ -103,6 +111,10 @@ void freezeGlass(bool freeze) {
 } // namespace
 
 void SetBoardHidden(AcDbObjectId board, bool hide) {
+    if (hide && areHiddenInSight()) { // and stay there, but for this one
+        setHidden(hiddenParts(), false);
+        kiv_FreezeLayer(kHiddenLayer, true);
+    }
     if (isHidden(board) == hide)
         return;
     QString layer;

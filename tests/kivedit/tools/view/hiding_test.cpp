@@ -1,7 +1,9 @@
 #include "kivadd/shell/drawing/layers.h"
 #include "kivedit/tools/view/hiding.h"
 #include "kivhardware/model/hardware.h"
+#include "platform/editor/selection.h"
 #include "tests/kivedit/tools/placed_cabinet.h"
+#include "tests/support/person.h"
 
 namespace {
 
@@ -47,6 +49,55 @@ TEST_F(Hiding, FittingsAreHiddenAndShownByTheirOwnCommands) {
     run("DisplayHw");
     EXPECT_EQ(shown(), 2);
     EXPECT_FALSE(kiv_AnyBoardHide(false));
+}
+
+// The left and the right side are hidden, and in sight again.
+TEST_F(Hiding, WhatIsInSightOnAThawedLayerStaysThereUnlessItIsHiddenAnew) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"HideBoard\n$1", "左側板"},
+        {"HideBoard\n$3", "底板"},
+        {"HideBoard\n<esc>", "左側板 右側板"},
+        {"RevHideBoard\n$1", "右側板 底板 頂板"},
+        {"HideBdByName\n[選擇板] 1141=右側板 OK", "右側板"},
+        {"DisplayBdAll\nHideBoard\n$2", "右側板"},
+    };
+    run("HideBoard\n$1 $2\nLAYER\nThaw\nBoardHidden\n<enter>");
+    saveAndOpen();
+    for (const auto& [script, boards] : cases) {
+        run(QString("UNDO\nBegin\n") + script + "\nUNDO\nEnd");
+        EXPECT_EQ(hidden(), boards) << script;
+        EXPECT_EQ(drawing().isLayerFrozen("BoardHidden"), !QString(script).contains("<esc>")) << script;
+        run("U\nDisplayBdAll");
+        EXPECT_EQ(hidden(), "") << script;
+        run("U");
+    }
+
+    join(3, 1);
+    run("HideHw\n$5 $6\nLAYER\nThaw\nHardwareHidden\n<enter>\nHideHw\n$6");
+    EXPECT_EQ(openAs<HardWare>(entity(5))->Layer(), "HardWare");
+    EXPECT_EQ(openAs<HardWare>(entity(6))->Layer(), "HardwareHidden");
+    EXPECT_TRUE(drawing().isLayerFrozen("HardwareHidden"));
+}
+
+TEST_F(Hiding, WhoeverSelectsHiddenPartsIsTold) {
+    const struct {
+        const char* hide;
+        std::string told;
+    } cases[] = {
+        {"", "選取了 4 個物體。"},
+        {"HideBoard\n$2", "選取了 4 個物體，其中 1 個是隱藏的。"},
+        {"LAYER\nFreeze\nBoard\n<enter>", "選取了 4 個物體，其中 4 個是隱藏的。"},
+    };
+    for (const auto& [hide, told] : cases) {
+        run(hide);
+        Person person({});
+        changeSelection({entity(1)}, false); // with its group
+        EXPECT_EQ(person.heard, told.ends_with("的。") ? told + '\n' : "");
+        runCommand("ERASE");
+        EXPECT_THAT(person.heard, testing::EndsWith(told + '\n'));
+        EXPECT_TRUE(drawing().entities().empty());
+        drawing().undo();
+    }
 }
 
 TEST_F(Hiding, ACancelHidesNothing) {
