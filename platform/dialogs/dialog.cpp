@@ -50,6 +50,7 @@ void ensureApplication() {
         new QApplication(count, arguments);
     selectWholeNumbers();
     returnKeyboard();
+    dropLateClicks();
 }
 
 // A window that has just been minimised still counts as active, and would take the dialog down with it.

@@ -21,6 +21,7 @@ constexpr int kRowHeight = 20, kFrameWidth = 2;    // of lists
 void ensureApplication();
 void selectWholeNumbers(); // by a double click, in every line that can be typed into
 void returnKeyboard();     // when a dialog or box closes, to the window that it stood above
+void dropLateClicks();     // halves of a double click whose first one has opened or closed a window
 // What a new dialog or box stands above; null when there is none.
 QWidget* windowInFront();
 // For a box or dialog without a title: that of the dialog that it stands above, or what the user is doing.
