@@ -68,6 +68,8 @@ void fitToScreen(QWidget& frame, QWidget& controls, bool endsWithButtons) {
     }
     frame.layout()->setSizeConstraint(QLayout::SetMinimumSize);
     frame.layout()->activate();
+    if (frame.testAttribute(Qt::WA_Resized))
+        wanted = wanted.expandedTo(frame.size()); // it was asked for, or is what the user has made it
     frame.resize(wanted.boundedTo(room));
 }
 

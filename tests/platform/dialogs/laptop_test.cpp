@@ -42,6 +42,17 @@ TEST(Laptop, ADialogIsNeverNarrowerThanWhatStandsInIt) {
     EXPECT_EQ(dialog.window()->size(), dialog.window()->sizeHint()); // also beyond two thirds of the screen
 }
 
+// As the library of fittings, whose lists need all the width that there is.
+TEST(Laptop, AWindowKeepsTheWidthThatItAskedForWhereItsHeightHasNoRoom) {
+    Dialog dialog(5, "庫");
+    dialog.columns(dialog.list(1001), dialog.picture(1000, 100, 1000));
+    dialog.standAlone({700, 740});
+    dialog.show();
+    const QSize screen = dialog.window()->screen()->availableSize();
+    EXPECT_EQ(dialog.window()->width(), 700);
+    EXPECT_LT(dialog.window()->height(), screen.height());
+}
+
 TEST(Laptop, AListGivesWayToTheButtonsBesideIt) {
     Dialog dialog(4, "寬");
     dialog.columns(dialog.report(1001, {{"名稱", 3000}}), dialog.button(1002, "增加", [] {}));
