@@ -149,7 +149,8 @@ void CJComboBox::paintEvent(QPaintEvent*) {
 }
 
 void CJComboBox::showTip(int row) {
-    const QRect line = view()->visualRect(model()->index(row, 0));
+    QRect line = view()->visualRect(model()->index(row, 0)); // as wide as its texts
+    line.setRight(view()->viewport()->rect().right());
     const QRect cell = cellsOf(row, line).back();
     tip.Show(QRect(view()->viewport()->mapToGlobal(cell.topLeft()), cell.size()),
              texts[columns - 1].value(row));

@@ -7,6 +7,10 @@
 
 #include <gtest/gtest.h>
 
+#include <QAbstractItemView>
+#include <QApplication>
+#include <QLabel>
+
 namespace {
 
 // The help button shows the icon that the modules bring, and draws without one.
@@ -77,13 +81,30 @@ TEST(ColumnComboBox, CellsStandBesideEachOtherAndAnEmptyOneTakesNoRoom) {
 }
 
 TEST(ColumnComboBox, ATipShowsWhatHasNoRoom) {
-    CTitleTip tip;
-    tip.Show(QRect(0, 0, 300, 40), "8 x 30");
-    EXPECT_FALSE(tip.isShown());
-    tip.Show(QRect(0, 0, 20, 40), "直徑 15 深 12.5");
-    EXPECT_TRUE(tip.isShown());
-    tip.Hide();
-    EXPECT_FALSE(tip.isShown());
+    FittingDialog dialog;
+    CJComboBox& box = *dialog.fittings;
+    box.setFixedWidth(260);
+    dialog.show();
+    const auto tip = [] {
+        for (const QWidget* window : QApplication::topLevelWidgets())
+            if (window->windowType() == Qt::ToolTip && window->isVisible())
+                return static_cast<const QLabel*>(window)->text();
+        return QString();
+    };
+    const auto highlight = [&](int row) { box.view()->setCurrentIndex(box.model()->index(row, 0)); };
+    box.SetCurSel(1);
+    box.showPopup();
+    EXPECT_EQ(tip(), "");
+    highlight(2);
+    EXPECT_EQ(tip(), "桿長 34 預埋 10 材質 鋅合金 表面 鍍鎳");
+    highlight(1);
+    EXPECT_EQ(tip(), "");
+    box.hidePopup();
+    box.SetCurSel(2);
+    box.showPopup();
+    EXPECT_NE(tip(), "");
+    box.hidePopup();
+    EXPECT_EQ(tip(), "");
 }
 
 TEST(ColumnComboBox, IsChosenFromInADialog) {
