@@ -122,7 +122,8 @@ Answer showBox(const QString& text, Buttons buttons, Icon icon, const QString& t
         return Answer::Ok;
     }
     dialogDriver()->ask(text);
-    while (const std::optional<QString> word = answerBox(QStringLiteral("message"), text)) {
+    while (const std::optional<QString> word =
+               answerBox(QStringLiteral("message"), text, choices.back().word)) {
         for (const Choice& choice : choices)
             if (sameText(*word, choice.word))
                 return choice.answer;

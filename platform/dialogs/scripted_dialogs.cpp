@@ -80,6 +80,15 @@ QString nameOf(const Dialog& dialog) {
         .arg(number, dialog.className(), DialogWindow::of(dialog).title);
 }
 
+QString addressOf(const Dialog& dialog) {
+    return dialog.dialogNumber() ? QString::number(dialog.dialogNumber()) : dialog.className();
+}
+
+// For whoever tries Esc or a command.
+QString wayOut(const QString& target, const QString& answer) {
+    return QStringLiteral("要離開,請輸入 [%1] %2").arg(target, answer);
+}
+
 bool isMeant(const Dialog& dialog, const QString& target) {
     if (target == dialog.className() || target == DialogWindow::of(dialog).title.trimmed() ||
         (dialog.dialogNumber() && target == QString::number(dialog.dialogNumber())))
@@ -573,7 +582,8 @@ void answerDialog(Dialog& dialog) {
         else if (line && line->target.endsWith('?') && isMeant(dialog, line->target.chopped(1)))
             fingers.answer(line->steps, true);
         else if (!answerOpenWindow(*text))
-            refuseAnswer(QStringLiteral("%1在等待回答,不能用:%2").arg(nameOf(dialog), *text));
+            refuseAnswer(QStringLiteral("%1在等待回答,不能用:%2。%3")
+                             .arg(nameOf(dialog), *text, wayOut(addressOf(dialog), "Cancel")));
     }
 }
 
@@ -604,13 +614,14 @@ int answerMenu(const std::vector<MenuItem>& items) {
     return 0;
 }
 
-std::optional<QString> answerBox(const QString& box, const QString& asked) {
+std::optional<QString> answerBox(const QString& box, const QString& asked, const QString& cancelled) {
     while (const std::optional<QString> text = takeLine()) {
         const std::optional<Line> line = parse(*text);
         if (isBoxAnswer(*text, box))
             return line->steps.join(QLatin1Char(' '));
         if (!line || !isForBoxIfAny(*line))
-            refuseAnswer(QStringLiteral("「%1」在等待 [%2],不能用:%3").arg(asked, box, *text));
+            refuseAnswer(QStringLiteral("「%1」在等待 [%2],不能用:%3。%4")
+                             .arg(asked, box, *text, wayOut(box, cancelled)));
     }
     return {};
 }

@@ -14,8 +14,9 @@ struct MenuItem;
 bool isScripted();
 void answerDialog(Dialog& dialog);                  // until it has ended
 int answerMenu(const std::vector<MenuItem>& items); // the chosen id; 0 when the menu is left alone
-// What stands after `[box]`; none: cancel.
-std::optional<QString> answerBox(const QString& box, const QString& asked);
+// What stands after `[box]`; none: cancel. `cancelled` is what somebody could answer who wants that.
+std::optional<QString> answerBox(const QString& box, const QString& asked,
+                                 const QString& cancelled = "cancel");
 bool isBoxAwaited(const QString& box);    // by the next line, or by a person
 void refuseAnswer(const QString& reason); // stops the run
 

@@ -242,6 +242,26 @@ TEST(Dialog, AnAnswerThatFitsNothingStopsTheRun) {
     }
 }
 
+// At a terminal.
+TEST(Dialog, WhoeverTriesEscIsToldWhatCancels) {
+    QString path;
+    const struct {
+        std::function<void()> ask;
+        const char* answer;
+    } cases[] = {
+        {[] { BoardDialog().exec(); }, "[162] Cancel"},
+        {[] { Dialog().exec(); }, "[Dialog] Cancel"},
+        {[] { askYesNo("?"); }, "[message] no"},
+        {[] { messageBox("?", Buttons::OkCancel); }, "[message] cancel"},
+        {[&] { chooseFileToOpen(path, "*.dwg"); }, "[file] cancel"},
+    };
+    for (const auto& [ask, answer] : cases) {
+        Script script({"<esc>"});
+        ask();
+        EXPECT_TRUE(script.failure.endsWith(answer)) << script.failure.toStdString();
+    }
+}
+
 TEST(Dialog, WithoutAnAnswerEverythingIsCancelled) {
     struct Stubborn : Dialog {
         Stubborn() : Dialog(1, "") { buttons(ok(), cancel()); }
