@@ -117,6 +117,8 @@ bool namedEntities(const InputAnswer& answer, const SelectionFilter& filter, AcD
     }
     if (answer.kind == InputAnswer::Text && sameText(answer.text, "p")) {
         entities = before.as(filter);
+        if (entities.empty())
+            hint("這個命令開始之前沒有選中的物體。");
         return true;
     }
     AcGePoint3d point = answer.point;
