@@ -182,10 +182,16 @@ bool CommandLine::eventFilter(QObject* watched, QEvent* event) {
             return true;
         }
     }
-    if (event->type() != QEvent::KeyPress)
-        return QWidget::eventFilter(watched, event);
     QAbstractItemView* names = input->completer()->popup();
     const bool fromNames = watched == names;
+    if (fromNames && event->type() == QEvent::MouseButtonPress &&
+        static_cast<QMouseEvent*>(event)->button() == Qt::RightButton) {
+        names->hide();
+        onRightClick(static_cast<QMouseEvent*>(event)->globalPosition().toPoint());
+        return true;
+    }
+    if (event->type() != QEvent::KeyPress)
+        return QWidget::eventFilter(watched, event);
     const auto endLine = [&](Key key) {
         const QModelIndex chosen = fromNames ? names->currentIndex() : QModelIndex();
         if (chosen.isValid() && key != Escape)

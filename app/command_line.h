@@ -16,6 +16,7 @@ public:
 
     enum Key { Enter, Space, Escape };
     std::function<void(const QString& line, Key endedBy)> onLine;
+    std::function<void(QPoint onScreen)> onRightClick = [](QPoint) {}; // beside the open list of names
 
     void print(const QString& text);
     void echo(const QString& answer);   // the question moves to the print-out, with its answer

@@ -56,6 +56,10 @@ WindowInput::WindowInput(DrawingView& view, CommandLine& line, QProgressBar& pro
         typedLines.push_back({text, key});
         readTyped();
     };
+    line.onRightClick = [this](QPoint onScreen) {
+        if (const QPoint at = this->view.mapFromGlobal(onScreen); this->view.rect().contains(at))
+            rightClicked(at);
+    };
     setInputSource(this);
     waitForCommand();
 }

@@ -188,6 +188,24 @@ TEST_F(WindowInputTest, PointsAreTypedAndClickedAndEntitiesDraggedOver) {
     EXPECT_EQ(level.y, 600);
 }
 
+// The open list of names gets the click.
+TEST_F(WindowInputTest, TheRightButtonIsEnterBehindTheNameOfACommandToo) {
+    const auto clickBesideNames = [](QPoint place) {
+        return [=] {
+            QWidget* names = QApplication::activePopupWidget();
+            ASSERT_TRUE(names);
+            const QPointF at = view().mapToGlobal(place);
+            QMouseEvent press(QEvent::MouseButtonPress, names->mapFromGlobal(at), at, Qt::RightButton,
+                              Qt::RightButton, Qt::NoModifier);
+            QApplication::sendEvent(names, &press);
+            EXPECT_FALSE(names->isVisible());
+        };
+    };
+    use({type("POIN", Qt::Key_unknown), clickBesideNames({20, -20}), // on the tools
+         type("T", Qt::Key_unknown), clickBesideNames({20, 20}), type("1,2"),
+         [] { EXPECT_THAT(entities(), SizeIs(1)); }, type("QUIT"), press<QPushButton>("不保存(&N)")});
+}
+
 TEST_F(WindowInputTest, ATypedDistanceGoesTowardsThePointer) {
     std::vector<AcGePoint3d> ends;
     use({type("RECTANG"), type("0,0"), type("600,400"), type("LINE"), type("300,0"),
