@@ -162,6 +162,8 @@ static QSettings placeOnScreen() { return {installRoot() + "/user/Window.ini", Q
 // The screen may be another one than last time.
 void MainWindow::moveIntoScreen() {
     constexpr QPoint kBelowTitle(0, 12);
+    if (QScreen* there = QGuiApplication::screenAt(geometry().center()))
+        setScreen(there);
     QRect room({}, roomOnScreen(*this)), place = geometry();
     room.moveCenter(screen()->availableGeometry().center() + kBelowTitle);
     place.setSize(place.size().boundedTo(room.size()));

@@ -156,6 +156,7 @@ private:
     QString linksToFound();
     void mark(const QUrl& shown);
     void belongTo(QWindow* other);
+    void standOn(QScreen& there);
     void standBeside(QWindow& dialog);
     bool isAside() const { return aside && std::abs(pos().x() - *aside) <= kFrame; } // not moved by the user
 
@@ -222,10 +223,17 @@ HelpWindow::HelpWindow() {
     connect(qApp, &QCoreApplication::aboutToQuit, this, &QWidget::close);
     connect(qApp, &QGuiApplication::focusWindowChanged, this, [this](QWindow* now) { belongTo(now); });
 
-    const QRect room = screen()->availableGeometry();
-    pageSize.setWidth(std::min(pageSize.width(), room.width() * 2 / 5)); // the drawing is worked on beside it
+    const int widest = screen()->availableGeometry().width() * 2 / 5; // the drawing is worked on beside it
+    pageSize.setWidth(std::min(pageSize.width(), widest));
     remembered().read();
-    resize(pageSize.boundedTo(roomOnScreen(*this)));
+    resize(pageSize);
+    standOn(*screen());
+}
+
+void HelpWindow::standOn(QScreen& there) {
+    setScreen(&there);
+    const QRect room = there.availableGeometry();
+    resize(size().boundedTo(roomOnScreen(*this)));
     move(room.right() - width() - kFrame, room.top() + kMargin);
 }
 
@@ -285,6 +293,8 @@ void HelpWindow::bringToFront() {
     const QWidget* front = windowInFront();
     QWindow* const inUse = front ? front->windowHandle() : nullptr;
     if (!isVisible()) {
+        if (front && front->screen() != screen())
+            standOn(*front->screen());
         winId(); // makes the window that the next line needs
         QWindow* program = inUse;
         while (program && program->transientParent())
