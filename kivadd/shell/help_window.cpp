@@ -37,6 +37,7 @@ class PageView : public QTextBrowser {
 public:
     explicit PageView(QWidget* parent) : QTextBrowser(parent) {
         setOpenLinks(false);
+        setPalette(QPalette(Qt::white)); // the pages' own colours are made for paper
         setFrameShape(QFrame::NoFrame);
         document()->setDocumentMargin(12);
         document()->setIndentWidth(20);
