@@ -69,21 +69,18 @@ CopiedParts copiesOfNewRuns(AcDbObjectId before, const AcDbObjectIdArray& replac
         if (const std::optional<PartOrigin> origin = originOf(part))
             drawn.emplace(origin->run, middleOf(part));
     }
-    CopiedParts copies;
+    AcDbObjectIdArray covered, others;
     for (const KitchenPiece& piece : drawnPieces()) {
         const auto [first, last] = drawn.equal_range(piece.run);
         if (first == last || known.contains(piece.parts.front()))
             continue;
         constexpr double kRounding = 1;
         const AcGePoint3d middle = middleOf(piece.parts.front());
-        if (std::any_of(first, last,
-                        [&](const auto& part) { return part.second.distanceTo(middle) < kRounding; }))
-            std::ranges::copy(piece.parts, std::back_inserter(copies.covered));
-        else
-            copies.others += int(piece.parts.size());
+        const bool isCovered = std::any_of(
+            first, last, [&](const auto& part) { return part.second.distanceTo(middle) < kRounding; });
+        std::ranges::copy(piece.parts, std::back_inserter(isCovered ? covered : others));
     }
-    copies.covered = withFittings(copies.covered);
-    return copies;
+    return {withFittings(covered), int(withFittings(others).size())};
 }
 
 AcGeMatrix3d wayOfProject(const KitchenCabinetSet& set, const QString& project) {

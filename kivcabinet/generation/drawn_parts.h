@@ -19,9 +19,9 @@ DrawnRun drawnRun(const KitchenCabinetSet& set, RunPlace place);
 // From where the run was designed to where it stands, whole or not. None when it isn't in the drawing.
 std::optional<AcGeMatrix3d> placeInDrawing(const KitchenCabinetSet& set, RunPlace place);
 
-// What else was made for the runs that have been drawn anew since the entity `before`.
+// What else was made for the runs that have been drawn anew since the entity `before`, with its fittings.
 struct CopiedParts {
-    AcDbObjectIdArray covered; // with their fittings: new parts lie exactly there
+    AcDbObjectIdArray covered; // new parts lie exactly there
     int others = 0;
 };
 CopiedParts copiesOfNewRuns(AcDbObjectId before, const AcDbObjectIdArray& replaced);

@@ -73,7 +73,8 @@ bool KitchenPiece::isCabinet() const {
     const auto isBoard = [](AcDbObjectId part) {
         return AcDbObjectPointer<AcDbEntity>(part)->hasXData("KIV_FURPART");
     };
-    return !isBeside() && numbers.contains(0) && (parts.size() > 1 || !isBoard(parts.front()));
+    return !isBeside() && (isOriginal || numbers.contains(0)) &&
+           (parts.size() > 1 || !isBoard(parts.front()));
 }
 
 bool KitchenPiece::hasSomeOf(const KitchenPiece& other) const {
@@ -175,8 +176,7 @@ DrawnKitchens::Pieces DrawnKitchens::whatTells(const KitchenCabinet& run) const 
         return place.hasOriginals && place.run->projectName == run.projectName;
     });
     const auto isOfOthers = [&](const KitchenPiece& copy) {
-        return first([&](const KitchenPlace& place) { return place.hasOriginals && place.holds(copy); }) ||
-               (hasOthers && isNextDoor(run, copy));
+        return isAmongOriginals(copy) || (hasOthers && isNextDoor(run, copy));
     };
     std::erase_if(telling, [&](const KitchenPiece* piece) {
         return piece->isOriginal != hasOriginals || Board::isPulledApart(piece->parts.front()) ||
@@ -233,12 +233,14 @@ AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, const Pieces& t
     return *std::ranges::max_element(ways, {}, rank);
 }
 
-// What stands in a run's cabinets belongs to it, its own run first. What stands in none goes with its run
-// when it was put aside or, as a copy, lies as that does.
+// What stands in a run's cabinets belongs to it, its own run first, unless it was lent from a drawing in
+// which that stands. What stands in none goes with its run when it was put aside or, as a copy, lies as that
+// does.
 const KitchenCabinet* DrawnKitchens::ownerOf(const KitchenPiece& piece) const {
     const KitchenPlace* own =
         first([&](const KitchenPlace& place) { return identityOf(*place.run) == piece.run; });
-    if (own && own->holds(piece))
+    const bool isLent = own && !own->hasOriginals && !piece.isOriginal && isAmongOriginals(piece);
+    if (own && !isLent && own->holds(piece))
         return own->run;
     const auto takes = [&](const KitchenPlace& place) {
         if (!place.holds(piece))
@@ -262,6 +264,10 @@ bool DrawnKitchens::lacks(const KitchenPlace& place, const KitchenPiece& piece) 
         return other.run == identity && other.isBeside() == piece.isBeside() && other.hasSomeOf(piece) &&
                place.holds(other) && place.cabinetOf(other) == place.cabinetOf(piece);
     });
+}
+
+bool DrawnKitchens::isAmongOriginals(const KitchenPiece& piece) const {
+    return first([&](const KitchenPlace& place) { return place.hasOriginals && place.holds(piece); });
 }
 
 // A copied worktop shows where a copied kitchen stands.

@@ -245,6 +245,35 @@ TEST_F(OwnParts, WhatIsNotOfTheKitchenStays) {
     }
 }
 
+TEST_F(OwnParts, AWallRowHangsAsHighAsItDidWhenAHoodHasTakenAFloor) {
+    set = {};
+    addRun(set.groundRuns, "lin", "below", {cell(800), cell(800)});
+    addRun(set.wallRuns, "lin", "above", {cell(800), cell(800)});
+    save();
+    run("NEW");
+    const Handles made = drawnBy(kRebuildLin);
+    // Each cabinet has nine boards; plinth, worktop and backsplash lie between the rows.
+    run("MOVE\n" + parts(24, 41) + "0,0,0\n0,0,100");
+    const auto hung = places(made);
+    run("ERASE\n$33");
+    EXPECT_EQ(places(drawnBy(kRebuildLin)), hung);
+}
+
+TEST_F(OwnParts, ACabinetFromAnotherCustomersDrawingGoesWithTheKitchenWhereItStands) {
+    for (const double y : {0, -9000}) { // where the other kitchen was designed
+        set = {};
+        addRun(set.groundRuns, "lin", "a", {cell(800), cell(800)});
+        addRun(set.groundRuns, "wang", "a", {cell(800), cell(800)}, {0, y, 0});
+        save();
+        run("NEW\nRebuildCab\n[114] 1070=wang 1004\nERASE\n" + parts(10, 23) +
+            "SAVEAS\ncabinet.dxf\n[message?] yes\nNEW");
+        const auto designed = places(drawnBy(kRebuildLin));
+        run("ERASE\n" + parts(10, 18) + QString("INSERT\n*cabinet.dxf\n800,%1\n1\n<enter>").arg(-y));
+        run(kRebuildLin + "\nERASE\np");
+        EXPECT_EQ(places(handlesOf(AcDbDatabase::working().entities())), designed) << y;
+    }
+}
+
 // The first is a cabinet's floor, the last a board beside the cabinets.
 TEST_F(OwnParts, ABoardThatWasMovedOrCopiedALittleIsReplacedWhereItBelongs) {
     const auto all = [] { return handlesOf(AcDbDatabase::working().entities()); };
