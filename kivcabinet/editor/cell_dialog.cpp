@@ -82,6 +82,8 @@ void CCabCellDlg::beginAsLastCell() {
     cell.topStyle = given.topStyle; // the last one may have stood in the other kind of run
     cell.doorStyle = given.doorStyle;
     cell.doorSide = given.doorSide;
+    cell.priceFactor = given.priceFactor; // not to be seen here, and perhaps another customer's
+    cell.accessories = given.accessories;
     if (cell.kind == CabinetCell::Parametric) {
         cell.width = given.width;
         cell.height = given.height;
@@ -95,7 +97,9 @@ void CCabCellDlg::onInit() {
 }
 
 void CCabCellDlg::onKindChosen() {
-    cell.kind = kKinds.value(index(Kind), cell.kind);
+    const int formerKind = std::exchange(cell.kind, kKinds.value(index(Kind), cell.kind));
+    if (isNew && cell.kind != formerKind)
+        forgetModel(); // the copied unit's
     if (cell.kind != CabinetCell::Standard)
         cell.drawing.clear();
     for (const Id id : {DoorStyleLabel, DoorStyle, DoorSideLabel, DoorSide})
@@ -113,6 +117,12 @@ void CCabCellDlg::onWidthChanged() {
     setIndex(DoorStyle, width < 0               ? CabinetCell::NoDoor
                         : width < kTwoDoorsFrom ? CabinetCell::OneDoor
                                                 : CabinetCell::TwoDoors);
+}
+
+// So that the quotation asks for one.
+void CCabCellDlg::forgetModel() {
+    cell.model = kNoModel;
+    cell.productCode.clear();
 }
 
 void CCabCellDlg::chooseStandardUnit() {
@@ -133,6 +143,8 @@ void CCabCellDlg::chooseParametricUnit() {
     kiv_SelectCabFromParamUnitLib(type, name, cell.parameters, chosen);
     if (chosen.empty())
         return;
+    if (type != cell.unitType || name != cell.unitName)
+        forgetModel();
     cell.unitType = type;
     cell.unitName = name;
     cell.parameters = chosen;

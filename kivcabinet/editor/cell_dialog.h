@@ -45,6 +45,7 @@ private:
     void beginAsLastCell();
     void onKindChosen();
     void onWidthChanged();
+    void forgetModel();
     void chooseStandardUnit();
     void chooseParametricUnit();
     bool isAcceptable();

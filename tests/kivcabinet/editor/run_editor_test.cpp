@@ -307,6 +307,51 @@ TEST_F(RunEditor, AParametricCellIsRepeatedButNotItsTop) {
               std::tuple(wall.cells[1].unitName, wall.cells[1].parameters));
 }
 
+// The last cell was another customer's, who had got 20 % off.
+TEST_F(RunEditor, ANewCellTakesTheLastOnesModelOnlyWithItsUnit) {
+    const QString choose = "選擇\n[605] 部件類型=櫥柜 部件名稱=%1 繼續\n[608] OK\n[438] ";
+    const auto confirmed = [](const CabinetCell& given, bool isNew, const QString& steps) {
+        CCabCellDlg dialog(given, isNew, 1000, {});
+        withAnswers("[438] " + steps + "OK", [&] { dialog.exec(); });
+        return dialog.cell;
+    };
+    const CabinetCell parametric = confirmed({.kind = CabinetCell::Parametric,
+                                              .model = "BD-80",
+                                              .productCode = "K0102",
+                                              .priceFactor = 0.8,
+                                              .accessories = {{{}, 2}}},
+                                             false, choose.arg("雙門地柜"));
+    CabinetCell standard = parametric;
+    standard.kind = CabinetCell::Standard;
+    standard.drawing = "unit.dwg";
+    const struct {
+        CabinetCell last;
+        QString steps;
+        bool keepsModel;
+    } cases[] = {
+        {parametric, "", true},
+        {parametric, choose.arg("雙門地柜"), true},
+        {parametric, choose.arg("雙門吊柜"), false},
+        {parametric, "單元類型=系統缺省單元 ", false},
+        {parametric, "單元類型=單元空置 ", false},
+        {standard, "", true},
+        {standard, "單元類型=系統缺省單元 ", false},
+        {standard, "單元類型=參數化單元 ", false}, // which the standard one had been before
+    };
+    for (const auto& [last, steps, keepsModel] : cases) {
+        SCOPED_TRACE(steps.toStdString());
+        CabinetCell given = last;
+        given.model = "BD-80";
+        given.productCode = "K0102";
+        confirmed(given, false, "");
+        const CabinetCell cell = confirmed({.kind = last.kind}, true, steps);
+        EXPECT_EQ(cell.model, keepsModel ? "BD-80" : kNoModel);
+        EXPECT_EQ(cell.productCode, keepsModel ? "K0102" : "");
+        EXPECT_EQ(cell.priceFactor, 1);
+        EXPECT_TRUE(cell.accessories.empty());
+    }
+}
+
 TEST_F(RunEditor, AStandardCellHasItsDrawingsSizesAndIsRepeated) {
     const QString folder = path("LIB/家具設計圖庫/櫥柜/");
     QDir().mkpath(folder);
