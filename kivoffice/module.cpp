@@ -5,6 +5,7 @@
 #include "kivoffice/database/product_database.h"
 #include "kivoffice/placing/library_plugins.h"
 #include "kivoffice/quotation/furniture_list.h"
+#include "kivoffice/quotation/statistics_pass.h"
 #include "kivoffice/screens/columns/column.h"
 #include "kivoffice/screens/runs/fold_screen.h"
 #include "kivoffice/screens/units/single_unit.h"
@@ -75,6 +76,7 @@ static void prepareDrawing() {
     for (const char* application : {"FS_QUODATA", kProductNumberApp})
         AcDbDatabase::working().registerApplication(application);
     RegisterLibraryPlugins();
+    forgetUnnamedDrawing();
 }
 
 extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code) {

@@ -1,3 +1,5 @@
+#include "kivoffice/quotation/statistics_pass.h"
+
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/messages.h"
@@ -12,6 +14,7 @@
 #include "kivoffice/screens/statistics/screen_quotation.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/answers.h"
 #include "platform/editor/input.h"
 #include "platform/editor/selection.h"
 
@@ -21,15 +24,26 @@ namespace {
 
 enum class Gathering { ByHand, FromDrawing };
 
+// Since the program's start. The drawing has no name as long as it isn't saved.
+struct {
+    QString file, drawing;
+} lastWritten;
+
+bool isOfThisDrawing(const QString& file) {
+    return file == lastWritten.file &&
+           (lastWritten.drawing.isEmpty() || lastWritten.drawing == AcDbDatabase::working().fileName());
+}
+
 // Asks for the file, the floor and the area.
 class CQuotationDlg : public Dialog {
 public:
     QString m_sFilename, m_sFloor, area;
 
     explicit CQuotationDlg(Gathering mode)
-        : Dialog(388, mode == Gathering::ByHand ? "家具手工報價" : "家具統計") {
+        : Dialog(388, mode == Gathering::ByHand ? "家具手工報價" : "家具統計"),
+          isLastFile(mode == Gathering::ByHand) {
         row(label("數據文件:"), edit(File, m_sFilename).readOnly().width(320),
-            button(1297, "瀏覽(&B)...", [this] { browse(); }));
+            button(Browse, "瀏覽(&B)...", [this] { browse(); }));
         row(label("樓層:"), choice(Floor, m_sFloor).editable().sorted().onChange([this] { listAreas(); }));
         row(label("區域:"), choice(Area, area).editable().sorted());
         buttons(ok(mode == Gathering::ByHand ? "開始報價" : "開始統計"), cancel(), help("CQuotationDlg"));
@@ -50,12 +64,14 @@ public:
         }
         if (!freeOfSeparator(*this, {Floor, Area}))
             return;
+        if (!mayBeAddedTo())
+            return focus(Browse);
         remembered().write();
         endDialog(OK);
     }
 
 private:
-    enum Id { Floor = 1001, File = 1033, Area = 1313 };
+    enum Id { Floor = 1001, File = 1033, Browse = 1297, Area = 1313 };
 
     Remembered remembered() {
         return {"CQuotationDlg", {{"m_sFilename", m_sFilename}, {"m_sFloor", m_sFloor}}};
@@ -64,8 +80,24 @@ private:
     void browse() {
         if (!chooseOldOrNewFile(m_sFilename, kStatisticsFilter, "txt"))
             return;
+        isLastFile = false;
         setText(File, m_sFilename);
         listFloors();
+    }
+
+    // The file of the last quotation is proposed, which may be another customer's.
+    bool mayBeAddedTo() const {
+        const bool isKnown = !isLastFile || floors.empty() || isOfThisDrawing(m_sFilename);
+        // A script's answer is for the question that follows about the area.
+        return isKnown || (hasArea() && !isAnsweredByHand()) ||
+               askBeforeLoss(m_sFilename + "\n這份報價裡已有別的圖形或以前統計的區域。\n\n"
+                                           "要加到裡面嗎？選「否」，就可以用「瀏覽」換一個文件。");
+    }
+
+    bool hasArea() const {
+        return std::ranges::any_of(floors, [this](const tagQuoFlrArea& each) {
+            return sameText(each.floor, m_sFloor) && each.areas.contains(area, Qt::CaseInsensitive);
+        });
     }
 
     void offer(Id box, const QStringList& entries) {
@@ -91,6 +123,7 @@ private:
         }
     }
 
+    bool isLastFile; // and not one that the user has chosen now
     std::vector<tagQuoFlrArea> floors;
 };
 
@@ -167,6 +200,7 @@ bool countOneArea(Gathering mode, QString& file) {
     statistics.addItems(place.m_sFloor, place.area, review.items);
     if (!writeStatistics(statistics, statistics.allLines(), file))
         return false;
+    lastWritten = {file, AcDbDatabase::working().fileName()};
     offerForOutput(file);
     return true;
 }
@@ -185,6 +219,11 @@ void GatherQuotationStatistics(Gathering mode) {
 }
 
 } // namespace
+
+void forgetUnnamedDrawing() {
+    if (lastWritten.drawing.isEmpty())
+        lastWritten = {};
+}
 
 void cmd_CreateQuoReport() { GatherQuotationStatistics(Gathering::FromDrawing); }
 void cmd_CreateQuoReport1() { GatherQuotationStatistics(Gathering::ByHand); }

@@ -50,6 +50,44 @@ TEST_F(Pass, ByHandItBeginsANewFileAndTakesOnlyWholeQuantities) {
     EXPECT_EQ(briefly(path("new.txt")), (QStringList{"1F^A^6^鍵盤架", "1F^A^9^鍵盤架"}));
 }
 
+TEST_F(Pass, ByHandNothingIsAddedToAnotherCustomersQuotationWithoutAQuestion) {
+    const QString give = "CreateQuoReport1\n[388] ",
+                  done = "樓層=2F 區域=%1 OK\n[message?] yes\n[135] OK\n[1605] 退出\n",
+                  saveAs = "SAVEAS\n" + path("%1.dxf") + '\n';
+    const struct {
+        QString before, way;
+        bool asks;
+    } steps[] = {
+        {"", "", true}, // from before the start
+        {"", "", false},
+        {saveAs.arg("a"), "", false},
+        {saveAs.arg("b"), "", true},
+        {"NEW\n", "", true},
+        {"NEW\n", "", true},
+        {"OPEN\n" + path("a.dxf") + '\n', "瀏覽\n[file] " + file + "\n[388] ", false}, // he has chosen it
+        {"NEW\nOPEN\n" + path("a.dxf") + '\n', "", false},
+    };
+    store({line("1F^Hall^5", "sofa")});
+    run("NEW");
+    for (int i = 0; const auto& [before, way, asks] : steps) {
+        const QString printed = run(before + give + way + done.arg(++i));
+        EXPECT_EQ(printed.contains(file + "\n這份報價裡已有別的圖形或以前統計的區域"), asks) << i;
+    }
+    const QString other = path("other.txt");
+    run("NEW\n" + give + "樓層=2F 區域=C OK\n[message] no\n[388] 瀏覽\n[file] " + other +
+        "\n[388] 樓層=2F 區域=C OK\n"
+        "[135] 選擇\n[539] 產品類型=配件 產品:1 OK\n[產品數量] 數量=4 OK\n[135] OK\n[1605] 退出");
+    EXPECT_EQ(briefly(file), QStringList{"1F^Hall^5^sofa"});
+    EXPECT_EQ(briefly(other), QStringList{"2F^C^4^鍵盤架"});
+}
+
+// Its answer is for the question that it has always been asked.
+TEST_F(Pass, AnOlderScriptStillCountsAnAreaAgain) {
+    store({line("1F^Hall^5", "old"), line("1F^Shop^1", "other")});
+    run("NEW\nCreateQuoReport1\n[388] 樓層=1F 區域=Hall OK\n[message] no\n[135] OK\n[1605] 退出");
+    EXPECT_EQ(briefly(file), QStringList{"1F^Shop^1^other"});
+}
+
 TEST_F(Pass, AFloorOffersItsAreas) {
     store({line("1F^Shop^1", "a"), line("1F^Hall^1", "b"), line("2F^Loft^1", "c")});
     const QString printed = run("CreateQuoReport1\n[388] 樓層=#2 區域=#1 區域? 樓層=#1 區域=#2 區域? Cancel");

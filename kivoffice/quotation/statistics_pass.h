@@ -1,0 +1,4 @@
+#pragma once
+
+// Another drawing begins: what an unnamed one has written isn't its own.
+void forgetUnnamedDrawing();
