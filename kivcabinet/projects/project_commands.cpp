@@ -167,14 +167,21 @@ RunPlaces runsToRebuild(const KitchenCabinetSet& set, const QString& project) {
 bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg& chosen, const CellOptions& options,
                   Replaced& replaced) {
     const int choice = chosen.exec();
+    const bool hasNewModels = chosen.hasUnsaved();
+    const auto add = [&](auto& runs) {
+        const bool isMade = addRun(set, runs, chosen, options);
+        if (!isMade)
+            runs.pop_back();
+        return isMade || hasNewModels;
+    };
     findWallCabinets(set, chosen.project);
     switch (choice) {
     case Dialog::OK:
         return true;
     case CCabEntryDlg::NewGroundRun:
-        return addRun(set, set.groundRuns, chosen, options);
+        return add(set.groundRuns);
     case CCabEntryDlg::NewWallRun:
-        return addRun(set, set.wallRuns, chosen, options);
+        return add(set.wallRuns);
     case CCabEntryDlg::EditRun: {
         const Replaced drawn(set, {chosen.selectedRun});
         if (!withRun(set, chosen.selectedRun,

@@ -69,7 +69,7 @@ bool lacksModel(const CabinetCell& cell) {
 } // namespace
 
 CCabEntryDlg::CCabEntryDlg(KitchenCabinetSet& set, Mode mode)
-    : Dialog(114, "櫥柜設計"), set(set), mode(mode) {
+    : Dialog(114, "櫥柜設計"), set(set), setAtStart(set), mode(mode) {
     columns(column(label("項目列表"),
                    list(Projects).sorted().lines(8).width(240).onChange([this] { showProject(); })),
             column(label(""), button(AddProject, "新項目", [this] { addProject(); }),

@@ -19,6 +19,7 @@ public:
 
     CCabEntryDlg(KitchenCabinetSet& set, Mode mode);
     void onInit() override;
+    bool hasUnsaved() const override { return set != setAtStart; }
 
     QString project;
     QStringList runTexts; // of the project's runs
@@ -37,5 +38,6 @@ private:
     void askForQuotation();
 
     KitchenCabinetSet& set;
+    const KitchenCabinetSet setAtStart;
     const Mode mode;
 };

@@ -78,7 +78,11 @@ struct CHardwareAsseDlg : Dialog {
             row.isListed |= taken[which];
     }
 
-    void onInit() override { showTab(); }
+    void onInit() override {
+        showTab();
+        enteredAtStart = entered();
+    }
+    bool hasUnsaved() const override { return entered() != enteredAtStart; }
 
     void onOk() override {
         kept[tab] = shown;
@@ -88,6 +92,16 @@ struct CHardwareAsseDlg : Dialog {
 private:
     static constexpr int kTabs = 1507, kTake = 1486, kRows = 1054, kSelect = 1010, kDelete = 1065,
                          kQuantity = 1247;
+
+    // Rows of a tab that was left are kept for the next list, but this one would lack them.
+    std::vector<QStringList> entered() const {
+        std::vector<QStringList> all;
+        for (Tab each : {Hardware, Purchased}) {
+            for (const AttachedRow& row : each == tab ? shown : kept[each])
+                all.push_back(row.cells() << QString::number(each) << QString::number(taken[each]));
+        }
+        return all;
+    }
 
     void showTab() {
         tab = index(kTabs) == Purchased ? Purchased : Hardware;
@@ -159,6 +173,7 @@ private:
 
     Tab tab = Hardware;
     std::vector<AttachedRow> shown; // kept when the tab is left, or on OK
+    std::vector<QStringList> enteredAtStart;
 };
 
 } // namespace

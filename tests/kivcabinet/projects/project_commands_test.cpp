@@ -155,6 +155,23 @@ TEST_F(ProjectCommands, AssigningAModelChangesNothingElse) {
     EXPECT_TRUE(saved() == set);
 }
 
+TEST_F(ProjectCommands, WhatWasChangedIsNotLostWithoutAQuestion) {
+    const QString assign = " 改型號\n[439] 1004@70,240 1004@@9,9 menu:40011\n[539] 產品=K0101 OK\n[439] OK\n";
+    const std::pair<QString, bool> ways[] = {
+        {"ModCabStyle\n[114] 1070:2\n", false},
+        {"ModCabStyle\n[114] 1070:2" + assign, true},
+        {"DelCab\n[114] 1070:2 1004\n[message] yes\n", true},
+    };
+    for (const auto& [way, asks] : ways) {
+        EXPECT_EQ(run(way + "[114] Cancel\n[message?] yes").contains("還沒有保存"), asks);
+        EXPECT_EQ(read(file), before);
+    }
+    run("MakeKit\n[114] 1070:2" + assign + "[114] 新建地柜\n<esc>");
+    const KitchenCabinetSet kept = saved();
+    EXPECT_EQ(kept.groundRuns.size(), set.groundRuns.size());
+    EXPECT_EQ(kept.wallRuns[0].cells[0].productCode, "K0101");
+}
+
 TEST_F(ProjectCommands, NoCommandWritesOverADamagedFile) {
     const QByteArray cut = before.chopped(30);
     const QByteArray spare = read(file + ".bak");

@@ -133,6 +133,23 @@ TEST_F(Attaching, OnlyWhatAnEarlierListHadIsSaidToBeLeftOut) {
     EXPECT_FALSE(said.contains("沒有勾選"));
 }
 
+// The list that is being made would lack them.
+TEST_F(Attaching, WhoeverClosesTheWindowIsAskedAboutTheRowsOfBothTabs) {
+    edit(AttachedParts::Edit, "[617] OK"); // forgets the rows of other tests
+    const std::pair<QString, bool> cases[] = {
+        {"", false},
+        {"附加=on ", false}, // nothing
+        {"附加=on 選擇\n[104] 1006=調整腳 OK\n[617] 種類=#2 ", true},
+        {"", false}, // the row is kept
+        {"附加=on ", true},
+        {"附加=on 附加=off ", false},
+    };
+    for (const auto& [steps, asks] : cases) {
+        EXPECT_FALSE(edit(AttachedParts::Add, "[617] " + steps + "Cancel\n[message?] yes"));
+        EXPECT_EQ(said.contains("還沒有保存"), asks) << steps.toStdString();
+    }
+}
+
 TEST_F(Attaching, EditedListsAreReplacedAsTheyStand) {
     fittings = {{"JD-50", "腳墊組", "M8-D50", "", 4, "", 1.1, "AsseHw"},
                 {"X", "鉸鏈", "", "", 2, "", 12, "Hinge"}};
