@@ -44,6 +44,11 @@ QStringList materialFields(const tagBoardMatPriceList& part, size_t row, qint64 
             number(part.prices[row] * double(count), 3)};
 }
 
+void nameOnce(QStringList& labels, const tagBdMaterial& material) {
+    if (const QString label = kiv_BdMat_Label(material, true).trimmed(); !labels.contains(label))
+        labels += label;
+}
+
 } // namespace
 
 // A numbered line ends with an empty field behind the total.
@@ -63,11 +68,14 @@ void PriceLines::compareWithLibrary(const tagBoardMatPriceList& part) {
                                    part.thicknesses[row],
                                    part.factors[row],
                                    part.unitPrices[row]};
-        const tagBdMaterial* newest = files.inLibrary(listed);
-        if (!newest || chargedPrice(*newest) == chargedPrice(listed))
-            continue;
-        if (const QString label = kiv_BdMat_Label(*newest, true).trimmed(); !otherPrices.contains(label))
-            otherPrices += label;
+        // A custom part's own price has no name, and a frame whose material wasn't found no factor.
+        if (const tagBdMaterial* newest = files.inLibrary(listed)) {
+            if (chargedPrice(*newest) != chargedPrice(listed))
+                nameOnce(otherPrices, *newest);
+        } else if (!listed.name.isEmpty() && listed.factor > 0 &&
+                   !strangers.contains(kiv_BdMat_Label(listed, false), Qt::CaseInsensitive)) {
+            nameOnce(notInLibrary, listed);
+        }
     }
 }
 

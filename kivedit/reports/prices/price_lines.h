@@ -13,7 +13,9 @@ public:
     void addItems(const QString& section, const std::vector<tagDetailItem>& items); // nothing without items
 
     QStringList lines;
-    QStringList otherPrices; // the materials whose price or factor isn't what the library has now
+    QStringList otherPrices;  // the materials whose price or factor isn't what the library has now
+    QStringList notInLibrary; // those that it has no longer
+    QStringList strangers;    // of which the user knows that already, as labels without a thickness
 
 private:
     void compareWithLibrary(const tagBoardMatPriceList& part);

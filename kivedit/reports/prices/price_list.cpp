@@ -24,6 +24,7 @@ const HandOff kPriceList{{"pmq.xls", "C:\\Price.lst", priceWorkbook}, "原材料
 namespace {
 
 bool updatePrices = false; // stays for a list without boards, which doesn't ask
+QStringList updatedPrices; // the materials of the present list that cost something else because of it
 bool pricesInInches = false;
 
 void addOnce(QStringList& labels, const tagBdMaterial& material) {
@@ -56,7 +57,7 @@ bool readBoards(AcDbObjectIdArray boards, QStringList& faces, QStringList& other
 }
 
 // The drawing holds the prices of its materials, but not which paint and glue they get.
-void tellOfStrangers(const QStringList& labels) {
+QStringList tellOfStrangers(const QStringList& labels) {
     const MaterialFiles files;
     QStringList strangers = labels;
     for (const tagBdMaterial& material : files.library())
@@ -64,6 +65,7 @@ void tellOfStrangers(const QStringList& labels) {
     if (!strangers.isEmpty())
         tell("原材料庫中沒有: " + strangers.join(", ") +
              "\n它們的價格取自圖形; 油漆和膠水按本機的給定統計, 結果可能與別的電腦不同.");
+    return strangers;
 }
 
 // False when a board has no base material, or the user cancels.
@@ -71,7 +73,7 @@ bool priceBoards(const AcDbObjectIdArray& boards, int batch, PriceLines& list, D
     QStringList faces, others;
     if (!readBoards(boards, faces, others, items))
         return false;
-    tellOfStrangers(faces + others);
+    list.strangers = tellOfStrangers(faces + others);
     CMatAssignPaintGlueDlg options(faces, others);
     if (options.exec() != Dialog::OK)
         return false;
@@ -103,15 +105,27 @@ AcDbObjectIdArray priceCustomParts(const AcDbObjectIdArray& customParts, qint64 
     return bought;
 }
 
-QStringList noteOfOtherPrices(const QStringList& materials) {
+QStringList noteOn(const QStringList& materials, const QString& text) {
     constexpr int kNamed = 5;
     if (materials.isEmpty())
         return {};
     QString names = materials.first(std::min<qsizetype>(materials.size(), kNamed)).join(", ");
     if (materials.size() > kNamed)
         names += QString(" 等 %1 種材料").arg(materials.size());
-    return {names + ": 價格或折算系數和原材料庫現在的不一樣，按以前記下的算。要按庫裡的，統計板件時勾上"
-                    "「按材料庫中最新價格統計」。"};
+    return {names + ": " + text};
+}
+
+// A list without boards doesn't ask which prices count.
+QStringList notesOnPrices(const PriceLines& list, bool wasAsked) {
+    QStringList notes = noteOn(
+        list.otherPrices, "價格或折算系數和原材料庫現在的不一樣，按以前記下的算。要按庫裡的，統計板件時勾上"
+                          "「按材料庫中最新價格統計」。");
+    if (!updatePrices) // else each has been named
+        notes += noteOn(list.notInLibrary, "原材料庫裡已經沒有，按以前記下的價格算。");
+    if (!wasAsked)
+        notes += noteOn(updatedPrices, "按原材料庫現在的價格算，因為上次統計板件時勾上了"
+                                       "「按材料庫中最新價格統計」。");
+    return notes;
 }
 
 struct PartsByKind {
@@ -149,11 +163,12 @@ bool WritePriceListFile(const AcDbObjectIdArray& boards, const AcDbObjectIdArray
     PriceLines list;
     DetailLists items{.showPrices = true};
     pricesInInches = false;
+    updatedPrices.clear();
     if (!boards.empty() && !priceBoards(boards, batch, list, items))
         return false;
     GatherDetailItems(priceCustomParts(customParts, batch, list), batch, items);
     GatherDetailItems(fittings, batch, items);
-    QStringList notes = noteOfOtherPrices(list.otherPrices);
+    QStringList notes = notesOnPrices(list, !boards.empty());
     if (!items.priceNotes.isEmpty())
         notes += "請注意五金件的價格:\n" + items.priceNotes.join('\n');
     if (!notes.isEmpty())
@@ -182,6 +197,8 @@ void LookUpMatlibPrice(const QString& name, const QString& code, const QString& 
         return;
     const MaterialFiles files;
     if (const tagBdMaterial* newest = files.inLibrary({{}, name, code, type, thickness})) {
+        if (newest->factor * newest->price != factor * price)
+            addOnce(updatedPrices, *newest);
         factor = newest->factor;
         price = newest->price;
     } else {

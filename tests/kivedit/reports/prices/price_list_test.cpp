@@ -118,6 +118,44 @@ TEST_F(PriceList, EqualBoardsHaveRowsOfTheirOwnWhileTheirOldPricesCount) {
     EXPECT_EQ(counts(), "板5 邊2 角4 凳2");
 }
 
+// The drawing's board costs 40 for the square metre; the library has renamed it, or has it in another
+// thickness.
+TEST_F(PriceList, AMaterialThatTheLibraryHasNoLongerIsNamed) {
+    tagBoardMat former = chipboard(), thinner = chipboard();
+    former.name = "舊刨花板";
+    thinner.thickness = "17";
+    tagEdgeMat band = tape(0, 1), narrower = tape(0, 1);
+    band.code = "OLD"; // of which the user hears before he is asked about paint and glue
+    narrower.thickness = "0.4";
+    addSolidBoard({.name = "A", .layers = {former}, .bands = {band}});
+    addSolidBoard({.name = "B", .layers = {former}, .bands = {narrower}});
+    addSolidBoard({.name = "C", .layers = {thinner}});
+    addSolidBoard({.name = "D"});
+    run(customLine("1139=燈 1131=#1 自動計算價格=off 1009=12.5"));
+    const QString note =
+        "舊刨花板 PB 18, 白色PVC封邊帶 EW 0.4, 刨花板 PB 17: 原材料庫裡已經沒有，按以前記下的價格算。";
+    const QString said = run(kAllOnce + "[621] 1089=off OK" + kToTheEnd);
+    EXPECT_EQ(said.count(note), 1) << said.toStdString();
+    EXPECT_FALSE(run(kAllOnce + "[621] 1089=on OK" + kToTheEnd).contains("已經沒有")) << "each is named";
+}
+
+// It asks nothing, so the tick of the last list counts.
+TEST_F(PriceList, AListWithoutBoardsTellsThatItTakesTheNewestPrices) {
+    addSolidBoard({});
+    run("LINE\n0,0\n100,0\n<enter>\nCtmPropAssign\n$-1\n[431] 1139=凳 1006=1 1313=1 材料\n[733] 選擇\n"
+        "[626] 1054=白橡木皮 OK\n[733] OK\n[431] OK");
+    const auto told = [](const QString& tick) {
+        run("PriceList\n$1\n<enter>\n[621] 1089=" + tick + " OK" + kToTheEnd);
+        return run("PriceList\n$2\n<enter>" + kToTheEnd).contains("白橡木皮 VO: 按原材料庫現在的價格算");
+    };
+    EXPECT_FALSE(told("on")) << "they are the same";
+    run("MatPrice\n[530] 1193=面材 材料=白橡木皮 修改\n[535] 1019=60 OK\n[530] OK");
+    EXPECT_TRUE(told("on"));
+    EXPECT_TRUE(listed().contains("平方米,1,60,1,60"));
+    EXPECT_FALSE(told("off"));
+    EXPECT_TRUE(listed().contains("平方米,1,58,1,58"));
+}
+
 // The library keeps two decimals, and so every later list will reckon with those.
 TEST_F(PriceList, AGlueChosenOnTheWayHasThePriceThatIsStored) {
     addSolidBoard({.layers = {fibreboard(), fibreboard()}});
