@@ -13,6 +13,7 @@ public:
     void onInit() override;
 
     bool picked = false; // length and width come from the drawing, not from the settings
+    bool typed = false;  // nor do they when the user has typed one of them
     double H = 18;
     double L = 1000;
     double W = 1000;

@@ -4,6 +4,7 @@
 #include "kivadd/model/board/moved_end.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
+#include "platform/editor/output.h"
 
 namespace {
 
@@ -46,6 +47,15 @@ void fitToStyle(Board& board) {
     const std::vector<Resize> typed{lengthOf(board), widthOf(board)};
     board.styleData.Object(board.style)->fitTo(board.L, board.W, board.H);
     tellOverruled(board, typed);
+}
+
+void tellOfStretching(const Board& board) {
+    AcGePoint3d low, high;
+    if (!board.IsStretchedOutline() || !board.styleData.random.drawn->extents(low, high))
+        return;
+    const QString drawn = kiv_FtoS(high.x - low.x, 1) + "x" + kiv_FtoS(high.y - low.y, 1);
+    if (const QString made = kiv_FtoS(board.L, 1) + "x" + kiv_FtoS(board.W, 1); made != drawn)
+        tell("\n外形線 " + drawn + " 拉伸成了 " + made + "，因為沒有勾「按外形線實際大小」。");
 }
 
 void rebuildWith(FurnitureBoard& board, const std::vector<Resize>& sizes) {

@@ -22,3 +22,6 @@ KIVADD_API void rebuildWith(FurnitureBoard& board, const std::vector<Resize>& si
 // For a new board with the length and width that the user typed: it gets those that its style can have, and
 // the user is told. A drawn shape takes its size when it is picked.
 KIVADD_API void fitToStyle(Board& board);
+// Says what size a drawn outline had, if the board stretches it. The tick for that lies behind a button, and
+// may be another job's.
+KIVADD_API void tellOfStretching(const Board& board);
