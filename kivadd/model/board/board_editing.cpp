@@ -79,6 +79,7 @@ void Board::ModifyBoardStyle() {
     GetSelectStyle(dialog.names);
     dialog.data.ReadDataFromFile();
     dialog.data.CopySpecial(style, styleData);
+    const bool wasStretched = !dialog.data.random.SameSize;
     kiv_translateStyle(style, dialog.chosen, true);
     if (dialog.exec() != Dialog::OK)
         return;
@@ -88,8 +89,11 @@ void Board::ModifyBoardStyle() {
     kiv_translateStyle(chosen, dialog.chosen, false);
     const Kiv::Board_Style former = std::exchange(style, chosen);
     const tagBoardStyleData formerData = std::exchange(styleData, dialog.data);
-    if ((chosen == former || PickShape(true)) && rebuildKeepingBands(outline))
+    if ((chosen == former || PickShape(true)) && rebuildKeepingBands(outline)) {
+        if (chosen != former && wasStretched)
+            tellOfStretching(*this);
         return;
+    }
     style = former;
     styleData = formerData;
 }

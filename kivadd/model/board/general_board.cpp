@@ -106,6 +106,7 @@ bool GeneralBoard::GetDataFromDlg() {
     CGenBoardDlg dialog;
     dialog.design.name = name + QString::number(nextNumber);
     dialog.styleData.ReadDataFromFile();
+    const bool wasStretched = !dialog.styleData.random.SameSize;
     int result;
     while ((result = dialog.exec()) == CGenBoardDlg::PickSize)
         pickSize(dialog);
@@ -128,7 +129,11 @@ bool GeneralBoard::GetDataFromDlg() {
             return false;
     }
     layOut(*this, dialog, origin);
-    return PickShape(false) && finishBands(dialog);
+    if (!PickShape(false))
+        return false;
+    if (wasStretched && !dialog.picked && !dialog.typed)
+        tellOfStretching(*this);
+    return finishBands(dialog);
 }
 
 std::vector<AttributeRow> GeneralBoard::attributeRows() {

@@ -33,6 +33,8 @@ enum DrawerControl : int {
     kHardware = 1005
 };
 
+constexpr double kRunnerStep = 50;
+
 // The connectors for the corners of the box. They are remembered; no drawer gets them by itself.
 class CDrawerHwDlg : public RememberingDialog {
 public:
@@ -155,7 +157,7 @@ double CMakeDrawerDlg::sunken(const DrawerData& box) const {
 
 // The design may be too large for this opening. What the user has typed here stays.
 DrawerData CMakeDrawerDlg::fitted() const {
-    constexpr double kRunnerStep = 50, kHeightStep = 10, kPlay = 5;
+    constexpr double kHeightStep = 10, kPlay = 5;
     const auto below = [](double room, double step) { return (std::ceil(room / step) - 1) * step; };
     DrawerData box = m_Drawer;
     if (const double room = depthFor(box); !isTyped(&DrawerData::m_Left_L) && box.m_Left_L >= room)
@@ -201,6 +203,11 @@ void CMakeDrawerDlg::onOk() {
     warn(box.m_Left_L - depthFor(box), "\n抽屜比面板後的空間深 %1，請減少「抽屜旁板深」。");
     warn(tooHigh, "\n抽屜比面板後的空間高 %1，請減少「抽屜旁板高」。");
     warn(sunken(box), "\n抽屜低到下面的板裡 %1，請在「抽屜面板」一頁加大 L1。");
+    // An earlier, shallower cabinet may have had them, and longer runners would do.
+    const double unused = depthFor(box) - box.m_Left_L;
+    if (!isTyped(&DrawerData::m_Left_L) && m_Drawer.m_Left_L < DrawerData().m_Left_L && unused > kRunnerStep)
+        warn(unused, "\n屜體照以前的設計深 " + kiv_FtoS(box.m_Left_L, 1) +
+                         "，後面還空 %1。要加深，請在「屜體設計」裡改「抽屜旁板深」。");
     m_Drawer = box;
     m_Drawer.m_Face_L = m_FaceWidth;
     m_Drawer.m_Face_W = m_FaceHeight;

@@ -88,6 +88,7 @@ bool IN_FloorBoard::GetDataFromDlg() {
 bool CT_TopBoard::GetDataFromDlg() {
     ReferenceBoards picked;
     CCT_Top dialog;
+    const bool wasStretched = !dialog.styleData.random.SameSize;
     const std::optional<BoardFrame> frame = askForOverhanging(
         *this, End::Top, dialog, picked.askForSides("\n請選擇左旁板：", "\n請選擇右旁板："));
     if (!frame)
@@ -97,6 +98,8 @@ bool CT_TopBoard::GetDataFromDlg() {
         return false;
     setFrame(*frame); // a drawn outline has brought the frame of where it was drawn
     fitToStyle(*this);
+    if (wasStretched)
+        tellOfStretching(*this);
     return finishBands(dialog);
 }
 

@@ -226,3 +226,28 @@ TEST_F(GeneralBoards, OutlinesDrawnInAHurryAreClosedOrRefused) {
     EXPECT_TRUE(run(board).contains("不能用來做板"));
     EXPECT_EQ(AcDbDatabase::working().entities().size(), 1);
 }
+
+// The tick is off since the last job, and the size may be from there.
+TEST_F(GeneralBoards, AnOutlineThatIsStretchedUnawaresIsNamedWithBothSizes) {
+    const QString stretched =
+        "GeneralBd\n[通用板] 樣式=自定義外形 樣式數據\n[自定義外形] 按外形線實際大小=off OK\n"
+        "[通用板] 長=1800 寬=700 OK\n$-1\n";
+    const QString notch = "PLINE\n0,0\n1830,0\n1830,742\n300,742\n300,600\n0,600\nC\n";
+    const struct {
+        QString drawn, size, told;
+    } cases[] = {
+        {notch, "", "外形線 1830x742 拉伸成了 1800x700，"},
+        {notch, "長=1900 寬=800", ""},
+        {"PLINE\n0,0\n1800,0\n1800,700\nC\n", "", ""},
+        {"UCS\n3\n0,500,0\n1,500,0\n0,500,1\n" + notch + "UCS\nW\n", "",
+         "外形線 1830x742 拉伸成了 1800x700，"},
+    };
+    for (const auto& [drawn, size, told] : cases) {
+        SCOPED_TRACE((drawn + size).toStdString());
+        EXPECT_FALSE(run("NEW\n" + notch + stretched).contains("拉伸")) << "he has just said so";
+        const QString said =
+            run("NEW\n" + drawn + "GeneralBd\n[通用板] 樣式=自定義外形 " + size + " OK\n$-1\n");
+        EXPECT_EQ(said.contains("拉伸"), !told.isEmpty());
+        EXPECT_TRUE(said.contains(told)) << said.toStdString();
+    }
+}

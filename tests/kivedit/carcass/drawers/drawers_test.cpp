@@ -194,6 +194,30 @@ TEST_F(Drawers, TheProposedBoxEndsBeforeTheBackAndADeeperOneIsNamed) {
     }
 }
 
+TEST_F(Drawers, ADeeperCabinetTellsThatItsDrawersAreAnEarlierOnes) {
+    const struct {
+        QString earlier;
+        double depth;
+        const char* told;
+    } cases[] = {
+        {"", 900, ""}, // as deep as they usually are
+        {"抽屜旁板深=200", 500, "後面還空 282。"},
+        {"抽屜旁板深=200", 265, ""},
+        {"抽屜旁板深=500", 600, ""},
+    };
+    for (const auto& [earlier, depth, told] : cases) {
+        SCOPED_TRACE(earlier.toStdString());
+        QFile::remove(path("user/CMakeDrawerDlg.tdd"));
+        carcass(false, 550);
+        EXPECT_FALSE(run(kPicks + designed("", {"", "", "", earlier})).contains("還空"))
+            << "he has just typed it";
+        carcass(false, depth);
+        const QString said = run(kPicks + QString("[生成抽屜] OK"));
+        EXPECT_EQ(said.contains("還空"), *told != 0);
+        EXPECT_TRUE(said.contains(told));
+    }
+}
+
 TEST_F(Drawers, TheProposedBoxesKeepClearOfEachOtherAndOfTheBoardsAround) {
     const QString five = "均布=on 抽屜個數=5", all = "上掩=16 下掩=16 左掩=16 右掩=16 ";
     const struct {
