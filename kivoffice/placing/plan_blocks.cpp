@@ -3,6 +3,7 @@
 #include "kivadd/shell/texts.h"
 #include "kivoffice/database/product_database.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/file_blocks.h"
 
 namespace {
 
@@ -36,12 +37,15 @@ bool Make2dBlockFromLibDwg(const QString& drawingPath, QString& blockName) {
     blockName.prepend("Kiv2d_");
     AcDbDatabase& drawing = AcDbDatabase::working();
     const QString place = libraryPlaceOf(drawingPath);
-    if (const AcDbObjectId known = drawing.findBlock(blockName); !known.isNull())
-        return wasMadeFrom(known, place);
-    const std::unique_ptr<AcDbDatabase> plan = readPlanForm(drawingPath);
-    if (!plan)
+    if (const AcDbObjectId known = drawing.findBlock(blockName);
+        !known.isNull() && !wasMadeFrom(known, place))
+        return false;
+    const AcDbObjectPointer<AcDbBlockTableRecord> block(blockOfFile(drawingPath, blockName, readPlanForm),
+                                                        AcDb::kForWrite);
+    if (!block)
         return false;
     drawing.registerApplication(kPlanSource);
-    const AcDbObjectPointer<AcDbBlockTableRecord> block(drawing.insert(blockName, *plan), AcDb::kForWrite);
-    return block && block->setXData({{XCode::Application, kPlanSource}, {XCode::Text, place}});
+    block->setXData({{XCode::Application, kPlanSource}, {XCode::Text, place}});
+    blockName = block->name;
+    return true;
 }

@@ -9,8 +9,34 @@
 #include <set>
 #include <unordered_map>
 
-// Copies entities with everything they refer to. What the target has under the same name is used as it is;
-// anonymous blocks are always copied.
+QString numberedName(const QString& name, int number) {
+    return number == 1 ? name : QStringLiteral("%1_%2").arg(name).arg(number);
+}
+
+// Where a block of another drawing finds its like under its name. Otherwise null, and the name becomes one
+// that is free in both. Anonymous blocks have none.
+static AcDbObjectId findAlike(const AcDbDatabase& drawing, QString& name, const AcDbDatabase& source,
+                              AcDbObjectId block) {
+    if (name.startsWith(QLatin1Char('*')))
+        return {};
+    const QString wanted = name;
+    const AcGePoint3d origin = AcDbObjectPointer<AcDbBlockTableRecord>(block)->origin;
+    QByteArray content;
+    for (int number = 1;; name = numberedName(wanted, ++number)) {
+        const AcDbObjectId known = drawing.findBlock(name), namesake = source.findBlock(name);
+        if (known.isNull() && (namesake.isNull() || namesake == block))
+            return {};
+        if (known.isNull())
+            continue;
+        if (content.isEmpty())
+            content = contentOf(block);
+        if (AcDbObjectPointer<AcDbBlockTableRecord>(known)->origin == origin && contentOf(known) == content)
+            return known;
+    }
+}
+
+// Copies entities with everything they refer to. Styles that the target has under the same name are used as
+// they are, and so are blocks that look the same; anonymous blocks are always copied.
 class Cloner {
 public:
     Cloner(const DrawingData& from, DrawingData& to) : from(from), to(to) {
@@ -56,11 +82,9 @@ AcDbObjectId Cloner::copyBlock(AcDbObjectId id) {
         return {};
     if (auto found = copies.find(id.slot); found != copies.end())
         return AcDbObjectId(found->second);
-    AcDbObjectId existing = block->isAnonymous() ? AcDbObjectId() : to.drawing->findBlock(block->name);
-    AcDbObjectId copy =
-        existing.isNull()
-            ? to.drawing->addBlock(block->isAnonymous() ? QStringLiteral("*U") : block->name, block->origin)
-            : existing;
+    QString name = block->isAnonymous() ? QStringLiteral("*U") : block->name;
+    const AcDbObjectId existing = findAlike(*to.drawing, name, *from.drawing, id);
+    const AcDbObjectId copy = existing.isNull() ? to.drawing->addBlock(name, block->origin) : existing;
     copies[id.slot] = copy.slot;
     if (existing.isNull()) {
         copy.slot->object->extendedData = block->extendedData;
@@ -260,17 +284,15 @@ bool appendPieces(AcDbDatabase& drawing, const AcDbEntity& entity) {
     return !pieces.empty();
 }
 
+// What the drawing shows under that name keeps its look.
 AcDbObjectId AcDbDatabase::insert(const QString& blockName, const AcDbDatabase& source) {
-    AcDbObjectPointer<AcDbBlockTableRecord> space(source.modelSpace());
-    AcDbObjectId block = blockName.isEmpty() || &source == this ? AcDbObjectId() : addBlock(blockName);
-    AcDbObjectPointer<AcDbBlockTableRecord> target(block, AcDb::kForWrite);
-    if (!target)
+    if (blockName.isEmpty() || &source == this)
         return {};
-    // A block of that name gets the new content; its references show it from now on.
-    for (AcDbObjectId old : target->entities())
-        erase(old);
-    target->origin = space->origin;
-    target->external = {};
+    QString name = blockName;
+    if (const AcDbObjectId known = findAlike(*this, name, source, source.modelSpace()); !known.isNull())
+        return known;
+    const AcDbObjectId block =
+        addBlock(name, AcDbObjectPointer<AcDbBlockTableRecord>(source.modelSpace())->origin);
     Cloner cloner(*source.d, *d);
     cloner.copyInto(block.slot, source.entities());
     cloner.copyGroups();

@@ -9,6 +9,9 @@ class AcDbEntity;
 // doing so. False when it has none.
 bool appendPieces(AcDbDatabase& drawing, const AcDbEntity& entity);
 
+// What comes in under a name that is taken gets the next of these: name, name_2, name_3 …
+QString numberedName(const QString& name, int number);
+
 // Some stored lists keep a handle in an item of plain text, where copying wouldn't see it. Their owner says
 // how to find that item in a list of extended data: null for a list that has none.
 using TextHandleFinder = resbuf* (*)(ResbufList& list);

@@ -43,6 +43,9 @@ inline AcDbObjectIdArray idsOf(const std::map<quint64, ObjectSlot*>& index) {
     return ids;
 }
 
+// What a block shows, as it would stand in a file: the same text for equal blocks, also of two drawings.
+QByteArray contentOf(AcDbObjectId block);
+
 // The settings that a drawing keeps for itself and that undo brings back.
 class DrawingSettings : public AcDbObject {
 public:

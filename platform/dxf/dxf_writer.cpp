@@ -9,6 +9,7 @@
 #include "platform/file_bytes.h"
 #include "platform/spare_copy.h"
 
+#include <QBuffer>
 #include <QFileInfo>
 #include <QSaveFile>
 #include <ranges>
@@ -536,6 +537,23 @@ bool AcDbDatabase::save(const QString& path, QString* message) {
     d->fileStamp = stampOfFile(path);
     d->markSaved();
     return true;
+}
+
+// Without header and tables, which say how a drawing shows its layers, and whatever the blocks inside are
+// called there.
+QByteArray contentOf(AcDbObjectId block) {
+    const auto alone =
+        block.database()->wblock(AcDbObjectPointer<AcDbBlockTableRecord>(block)->entities(), {});
+    int number = 0;
+    for (AcDbObjectId inner : alone->blocks()) {
+        const AcDbObjectPointer<AcDbBlockTableRecord> record(inner, AcDb::kForWrite);
+        if (!record->isAnonymous())
+            record->name = QString::number(++number);
+    }
+    QBuffer file;
+    file.open(QIODevice::WriteOnly);
+    DrawingWriter(*alone->modelSpace().slot->data).write(file);
+    return file.data().mid(file.data().indexOf("\n2\nBLOCKS\n"));
 }
 
 bool AcDbDatabase::saveCopy(const QString& path) const {

@@ -3,6 +3,7 @@
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/drawing_commands/flat_curves.h"
+#include "platform/editor/file_blocks.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/preview.h"
@@ -11,22 +12,6 @@
 #include <QFileInfo>
 
 namespace {
-
-// A block remembers the file that it came from, so that files of the same name in two folders stay apart.
-const char kSourceApplication[] = "KIV_BLOCK_FILE";
-
-// An installed file is the same one after the installation has moved, and on a colleague's machine.
-QString sourceName(const QString& path) {
-    return path.startsWith(installRoot() + '/') ? "$:" + path.mid(installRoot().size()) : path;
-}
-
-bool cameFrom(AcDbObjectId block, const QString& path) {
-    AcDbObjectPointer<AcDbBlockTableRecord> record(block);
-    const ResbufList list = record ? record->xData(kSourceApplication) : ResbufList();
-    XDataReader reader(list);
-    reader.skip();
-    return sourceName(reader.text()) == sourceName(path) && reader.ok();
-}
 
 std::unique_ptr<AcDbDatabase> readFile(const QString& path) {
     QString message;
@@ -39,25 +24,7 @@ std::unique_ptr<AcDbDatabase> readFile(const QString& path) {
 }
 
 AcDbObjectId blockFromFile(const QString& path) {
-    const QString base = QFileInfo(path).completeBaseName();
-    int number = 1;
-    QString name = base;
-    const auto nextName = [&] { name = QString("%1_%2").arg(base).arg(++number); };
-    for (; !drawing().findBlock(name).isNull(); nextName()) {
-        if (cameFrom(drawing().findBlock(name), path))
-            return drawing().findBlock(name);
-    }
-    const std::unique_ptr<AcDbDatabase> source = readFile(path);
-    if (!source)
-        return {};
-    // A block of that name inside the file would become the whole, and so hold itself.
-    while (!drawing().findBlock(name).isNull() || !source->findBlock(name).isNull())
-        nextName();
-    const AcDbObjectId block = drawing().insert(name, *source);
-    drawing().registerApplication(kSourceApplication);
-    if (AcDbObjectPointer<AcDbBlockTableRecord> record(block, AcDb::kForWrite); record)
-        record->setXData({{XCode::Application, kSourceApplication}, {XCode::Text, sourceName(path)}});
-    return block;
+    return blockOfFile(path, QFileInfo(path).completeBaseName(), readFile);
 }
 
 // A block of the drawing by its name; otherwise the name leads to a drawing file.
@@ -79,7 +46,8 @@ struct Placement {
 bool askScale(bool hasOneScale, Placement& place) {
     AcGeScale3d& scale = place.scale;
     acedInitGet(kNoZero, hasOneScale ? "" : "XYZ");
-    const PromptResult result = acedGetDist("\nX 比例 <1> [XYZ]:", scale.sx, &place.position);
+    const PromptResult result =
+        acedGetDist(hasOneScale ? "\n比例 <1>:" : "\nX 比例 <1> [XYZ]:", scale.sx, &place.position);
     if (result == RTKWORD) {
         acedInitGet(kNoZero);
         if (!isGiven(acedGetDist("\nX 比例 <1>:", scale.sx, &place.position)))
@@ -88,7 +56,7 @@ bool askScale(bool hasOneScale, Placement& place) {
         return false;
     }
     scale.sy = scale.sx;
-    scale.sz = scale.sx;
+    scale.sz = std::abs(scale.sx); // a mirrored block stands on the floor, too
     if (!hasOneScale) {
         acedInitGet(kNoZero);
         if (!isGiven(acedGetDist("\nY 比例 <同 X>:", scale.sy, &place.position)))

@@ -154,6 +154,9 @@ TEST_F(Placing, ThePlanFormIsTakenWhereThereIsOne) {
         EXPECT_EQ(boxOf(drawing().lastEntity()), each.box);
         EXPECT_EQ(markOfLast().flag, each.isWhole) << each.name;
     }
+    copyDrawing("辦公家具/辦公桌/辦公桌1600.dwg", "辦公家具/a/desk1.4.dwg");
+    place(cases[0].name, "0,0;90");
+    EXPECT_EQ(boxOf(drawing().lastEntity()), "-700,0,0 0,1600,0");
     EXPECT_EQ(boxOf(drawing().entities().front()), cases[0].box);
 }
 

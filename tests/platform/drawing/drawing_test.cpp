@@ -259,6 +259,23 @@ TEST_F(Drawing, AnotherDrawingComesInWithAllThatItRefersTo) {
     expectExtents(placed, {0, 0, 95}, {600, 200, 113});
 }
 
+TEST_F(Drawing, BlocksOfOneNameStayApartUnlessTheyLookTheSame) {
+    AcDbDatabase other;
+    AcDbObjectIdArray blocks;
+    for (const double x : {600, 800, 600, 800}) {
+        AcDbDatabase room;
+        const AcDbObjectId sink = room.addBlock("sink");
+        AcDbObjectPointer<AcDbBlockTableRecord>(sink, AcDb::kForWrite)->append(line(x));
+        room.append(std::make_unique<AcDbBlockReference>(sink));
+        const AcDbObjectId inserted = other.insertExploded(room, {}).at(0);
+        expectExtents(inserted, {x, 0, 0}, {x, 100, 0});
+        blocks.push_back(AcDbObjectPointer<AcDbBlockReference>(inserted)->block);
+    }
+    EXPECT_EQ(blocks[0], blocks[2]);
+    EXPECT_EQ(blocks[1], blocks[3]);
+    expectExtents(other.entities()[0], {600, 0, 0}, {600, 100, 0});
+}
+
 TEST_F(Drawing, GroupsComeOutOfTheBlocksThatADrawingWasPutInto) {
     const AcDbObjectId a = drawing.append(line(1)), b = drawing.append(line(2)), c = drawing.append(line(3));
     const std::pair<const char*, AcDbObjectIdArray> groups[] = {{"own", {a, b}}, {"unit", {c, a, b}}};

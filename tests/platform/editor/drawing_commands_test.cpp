@@ -5,6 +5,7 @@
 
 #include <QTemporaryDir>
 
+#include <map>
 #include <numbers>
 
 namespace {
@@ -114,22 +115,50 @@ TEST_F(DrawingCommandsTest, InsertingAsksNothingAboutBlocksAndAttributes) {
     EXPECT_FALSE(acedCommand("insert", {"nowhere", AcGePoint3d{}, QString(), QString()}));
 }
 
-TEST_F(DrawingCommandsTest, FilesOfOneNameInTwoFoldersStayApart) {
-    QTemporaryDir folder;
-    for (int length : {10, 20}) {
-        AcDbDatabase file;
-        file.append(std::make_unique<AcDbLine>(AcGePoint3d{}, AcGePoint3d{double(length), 0, 0}));
-        const QString name = folder.filePath(QString("%1/Leg.dxf").arg(length));
-        QDir().mkpath(QFileInfo(name).path());
-        ASSERT_TRUE(file.save(name));
+TEST_F(DrawingCommandsTest, AMirroredBlockStandsOnTheFloor) {
+    AcDbObjectPointer<AcDbBlockTableRecord>(addBlock(drawing(), "Room"), AcDb::kForWrite)
+        ->append(std::make_unique<AcDbLine>(AcGePoint3d{}, AcGePoint3d{10, 5, 3}));
+    const struct {
+        const char* answers;
+        AcGePoint3d low, high;
+    } cases[] = {{"Room\n0,0\n-1\n1\n0", {-10, 0, 0}, {0, 5, 3}},
+                 {"Room\n0,0\n-2\n<enter>\n0", {-20, -10, 0}, {0, 0, 6}},
+                 {"Room\n0,0\nXYZ\n-1\n1\n-1\n0", {-10, 0, -3}, {0, 5, 0}},
+                 {"*Room\n0,0\n-1\n0", {-10, -5, 0}, {0, 0, 3}}};
+    for (const auto& each : cases) {
+        EXPECT_EQ(run(QString("INSERT\n") + each.answers), 0);
+        const AcDbExtents box = extentsOf(drawing().lastEntity());
+        EXPECT_EQ(box.minPoint, each.low) << each.answers;
+        EXPECT_EQ(box.maxPoint, each.high) << each.answers;
+        EXPECT_EQ(printed.contains("XYZ"), each.answers[0] != '*');
     }
-    for (int length : {10, 20, 10}) {
-        EXPECT_TRUE(acedCommand("INSERT", {folder.filePath(QString("%1/Leg.dxf").arg(length)), "0,0",
-                                           QString(), QString(), QString()}));
-        EXPECT_EQ(extentsOf(drawing().lastEntity()).maxPoint.x, length);
+}
+
+// Also in drawings of earlier releases, whose blocks tell only which file they came from.
+TEST_F(DrawingCommandsTest, AFileComesAsItIsNowAndEachContentHasOneBlock) {
+    for (const bool isOlder : {false, true}) {
+        run("NEW");
+        QTemporaryDir folder;
+        const std::pair<const char*, int> files[] = {{"a", 10}, {"b", 20}, {"a", 10},
+                                                     {"a", 30}, {"b", 10}, {"a", 20}};
+        std::map<int, AcDbObjectId> blocks;
+        for (const auto& [name, length] : files) {
+            AcDbDatabase file;
+            file.append(std::make_unique<AcDbLine>(AcGePoint3d{}, AcGePoint3d{double(length), 0, 0}));
+            const QString path = folder.filePath(QString("%1/Leg.dxf").arg(name));
+            QDir().mkpath(QFileInfo(path).path());
+            ASSERT_TRUE(file.save(path));
+            EXPECT_TRUE(acedCommand("INSERT", {path, "0,0", QString(), QString(), QString()}));
+            const AcDbObjectId block = last<AcDbBlockReference>().block;
+            EXPECT_EQ(blocks.emplace(length, block).first->second, block) << name << length;
+            if (isOlder)
+                AcDbObjectPointer<AcDbBlockTableRecord>(block, AcDb::kForWrite)
+                    ->setXData({{XCode::Application, "KIV_BLOCK_FILE"}, {XCode::Text, path}});
+        }
+        for (size_t i = 0; i < std::size(files); ++i)
+            EXPECT_EQ(extentsOf(drawing().entities()[i]).maxPoint.x, files[i].second) << i;
+        EXPECT_EQ(blocks.size(), 3u);
     }
-    EXPECT_EQ(last<AcDbBlockReference>().block,
-              AcDbObjectPointer<AcDbBlockReference>(drawing().entities()[0])->block);
 }
 
 TEST_F(DrawingCommandsTest, AFileMayHoldABlockOfItsOwnName) {
