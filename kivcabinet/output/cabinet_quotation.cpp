@@ -4,6 +4,7 @@
 
 #include "kivcabinet/output/cabinet_quotation.h"
 
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/texts.h"
 #include "kivcabinet/generation/drawn_parts.h"
@@ -241,6 +242,9 @@ void MakeCabinetQuotation(KitchenCabinetSet& set, const RunPlaces& runs) {
     const AcDbObjectIdArray drawn = CollectRunEntities(set, runs, missing);
     if (!missing.empty())
         tellOfMissing(set, missing, missing.size() == runs.size());
+    AcDbObjectIdArray added = drawn; // a cabinet is priced with all that its drawing shows
+    std::erase_if(added, [](AcDbObjectId entity) { return originOf(entity).has_value(); });
+    tellOfFurnitureInBlocks(added, kiv_IsLibDwg);
     std::vector<tagUnionQuoData> fittings;
     const bool isComplete = kiv_GetAllFittingsQuotation1(drawn, fittings);
     const ListSubject project(runAt(set, runs.front()).projectName);

@@ -1,6 +1,7 @@
 #include "kivoffice/products/placed_products.h"
 
 #include "kivadd/model/part_selection.h"
+#include "kivadd/model/parts_in_blocks.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/picking/picking.h"
@@ -10,6 +11,7 @@
 #include "kivoffice/products/one_product_dialog.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/entity.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 #include <QHash>
@@ -223,6 +225,12 @@ bool kiv_GetAllFittingsQuotation1(const AcDbObjectIdArray& entities, std::vector
     }
     items = UnionQuotationData(products);
     return true;
+}
+
+void tellOfFurnitureInBlocks(const AcDbObjectIdArray& entities,
+                             const std::function<bool(AcDbObjectId)>& isQuoted) {
+    if (const int blocks = PartsInBlocks(isQuoted).countBlocks(entities); blocks > 0)
+        tell(QString("\n有 %1 個圖塊中的家具沒有計入報價，請用 EXPLODE 分解圖塊後再統計。").arg(blocks));
 }
 
 void EditProductQuotation(AcDbObjectId entity) {

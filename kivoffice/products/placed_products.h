@@ -4,6 +4,8 @@
 #include "kivoffice/export.h"
 #include "platform/drawing/ids.h"
 
+#include <functional>
+
 // Which product of the database a placed library drawing stands for. A drawing that has just one product
 // stands for that; otherwise the user chooses, and the reference keeps the product's number.
 
@@ -24,6 +26,10 @@ KIVOFFICE_API std::vector<tagUnionQuoData> UnionQuotationData(const std::vector<
 // for; false, and no items, when the user gives none.
 KIVOFFICE_API bool kiv_GetAllFittingsQuotation1(const AcDbObjectIdArray& entities,
                                                 std::vector<tagUnionQuoData>& items);
+
+// Furniture in a block isn't quoted before that is taken apart. A line tells how many of these show some.
+KIVOFFICE_API void tellOfFurnitureInBlocks(const AcDbObjectIdArray& entities,
+                                           const std::function<bool(AcDbObjectId)>& isQuoted);
 
 // Lets the user choose the product of a library drawing, and copy the choice to others of its kind.
 void EditProductQuotation(AcDbObjectId entity);

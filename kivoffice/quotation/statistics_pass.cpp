@@ -1,6 +1,8 @@
 #include "kivoffice/quotation/statistics_pass.h"
 
+#include "kivadd/model/board/furniture_board.h"
 #include "kivadd/model/part_factory.h"
+#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/settings_store.h"
@@ -11,6 +13,7 @@
 #include "kivoffice/quotation/output_dialog.h"
 #include "kivoffice/quotation/statistics_file.h"
 #include "kivoffice/screens/columns/column.h"
+#include "kivoffice/screens/model/fold_screen_base.h"
 #include "kivoffice/screens/statistics/screen_quotation.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
@@ -169,9 +172,18 @@ bool takeEarlierItems(QuotationStatistics& statistics, const QString& floor, con
 }
 
 // Desk tops, the columns of screens and cabinets made to measure are no products.
-bool isUnquotedPart(AcDbObjectId entity) { return kiv_IsBoard(entity) || isExactly<FsColoum>(entity); }
+bool isUnquotedPart(AcDbObjectId entity) {
+    return kiv_IsKivClassPart(entity, FurnitureBoard::GetThisClass(), Kiv::ClsDerived::KindOf) ||
+           isExactly<FsColoum>(entity);
+}
+
+bool isProduct(AcDbObjectId entity) {
+    return kiv_IsLibDwg(entity) ||
+           kiv_IsKivClassPart(entity, FoldScreenBase::GetThisClass(), Kiv::ClsDerived::KindOf);
+}
 
 bool addCountedItems(const AcDbObjectIdArray& selected, std::vector<tagUnionQuoData>& items) {
+    tellOfFurnitureInBlocks(selected, isProduct);
     std::vector<tagUnionQuoData> counted;
     if (!kiv_GetAllFittingsQuotation1(selected, counted))
         return false;

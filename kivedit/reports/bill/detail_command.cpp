@@ -38,7 +38,7 @@ void cmd_DetailTable() {
         return;
 
     DetailLists lists;
-    LeftOutBlocks leftOut;
+    LeftOutBlocks leftOut(LeftOutBlocks::AllParts);
     const auto gather = [&](const OtherDrawing& file) {
         return GatherFromOtherDrawing(file, lists, leftOut);
     };

@@ -211,7 +211,7 @@ void cmd_PriceList() {
     CSelectMode mode;
     if (!mode.askForFurniture())
         return;
-    const LeftOutBlocks leftOut(AcDbDatabase::working());
+    const LeftOutBlocks leftOut(AcDbDatabase::working(), LeftOutBlocks::AllParts);
     const UndoStep step;
     AcDbObjectIdArray parts;
     if (!selectFurnitureByMode(parts))

@@ -3,12 +3,15 @@
 #include "kivadd/model/board/furniture_board.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
+#include "kivadd/model/parts_in_blocks.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/system_parameters.h"
+#include "kivedit/custom_parts/custom_part.h"
 #include "kivedit/part_drawings/plandraw_board.h"
 #include "kivedit/reports/steps/board_rows.h"
 #include "kivedit/shell/editing_api.h"
 #include "kivedit/tools/view/hiding.h"
+#include "kivhardware/drilling/free_hole.h"
 #include "kivhardware/model/drawing_fittings.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
@@ -16,7 +19,6 @@
 #include "platform/editor/prompts.h"
 
 #include <numeric>
-#include <unordered_map>
 
 namespace {
 
@@ -102,25 +104,16 @@ bool isListedBoard(AcDbObjectId id) {
                kiv_IsProcess2dBoard();
 }
 
-// Of references, which may show blocks that show others. A part shows a block too, but no other parts.
-class BoardsInBlocks {
-public:
-    bool isIn(AcDbObjectId id) {
-        const AcDbObjectPointer<AcDbBlockReference> reference(id);
-        if (!reference || reference->hasXData("KIV_FURPART"))
-            return false;
-        const auto [known, isNew] = blocks.try_emplace(reference->block, false);
-        if (isNew) {
-            const AcDbObjectIdArray shown = AcDbObjectPointer<AcDbBlockTableRecord>(known->first)->entities();
-            blocks[reference->block] = std::ranges::any_of(
-                shown, [this](AcDbObjectId part) { return isListedBoard(part) || isIn(part); });
-        }
-        return blocks[reference->block];
-    }
-
-private:
-    std::unordered_map<AcDbObjectId, bool> blocks;
-};
+// In a bill or price list, which has fittings and custom parts, too
+bool isListedPart(AcDbObjectId id) {
+    if (kiv_IsProcess2dBoard() || isListedBoard(id))
+        return isListedBoard(id);
+    const auto isOf = [id](const RuntimeClass& kind) {
+        return kiv_IsKivClassPart(id, kind, Kiv::ClsDerived::KindOf);
+    };
+    return isOf(KIV_CustomObj::GetThisClass()) ||
+           (isOf(HardWare::GetThisClass()) && !isOf(HoleHardWare::GetThisClass()));
+}
 
 } // namespace
 
@@ -192,14 +185,18 @@ bool selectBoardsOfAnyKind(AcDbObjectIdArray& boards) {
 }
 
 void LeftOutBlocks::lookFor(const AcDbDatabase& drawing) {
-    BoardsInBlocks boards;
-    blocks +=
-        int(std::ranges::count_if(drawing.entities(), [&](AcDbObjectId id) { return boards.isIn(id); }));
+    const AcDbObjectIdArray entities = drawing.entities();
+    const int withBoards = PartsInBlocks(isListedBoard).countBlocks(entities);
+    const int withAny = listed == Boards ? withBoards : PartsInBlocks(isListedPart).countBlocks(entities);
+    blocks += withAny;
+    areAllOfBoards = areAllOfBoards && withAny == withBoards;
 }
 
 LeftOutBlocks::~LeftOutBlocks() {
     if (blocks > 0)
-        tell(QString("\n有 %1 個圖塊中的板件未統計，請用 EXPLODE 分解圖塊後再統計。").arg(blocks));
+        tell(QString("\n有 %1 個圖塊中的%2未統計，請用 EXPLODE 分解圖塊後再統計。")
+                 .arg(blocks)
+                 .arg(areAllOfBoards ? "板件" : "零件"));
 }
 
 void warnOfHiddenParts() {

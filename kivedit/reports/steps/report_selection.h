@@ -43,17 +43,23 @@ bool selectBoardsByMode(AcDbObjectIdArray& boards);                  // warns
 bool selectBoardsOfAnyKind(AcDbObjectIdArray& boards);               // warns
 bool orSay(bool isFound);                                            // a report doesn't end without a word
 
-// Lives for one run of a report. Boards in blocks don't count, so a last line says how many blocks have some.
+// Lives for one run of a report. What it lists doesn't count in blocks, so a last line says how many blocks
+// have some of that.
 class LeftOutBlocks {
 public:
-    LeftOutBlocks() = default;
-    explicit LeftOutBlocks(const AcDbDatabase& drawing) { lookFor(drawing); }
+    enum Listed { Boards, AllParts };
+    explicit LeftOutBlocks(Listed listed) : listed(listed) {}
+    explicit LeftOutBlocks(const AcDbDatabase& drawing, Listed listed = Boards) : listed(listed) {
+        lookFor(drawing);
+    }
     LeftOutBlocks(const LeftOutBlocks&) = delete;
     ~LeftOutBlocks();
     void lookFor(const AcDbDatabase& drawing);
 
 private:
+    const Listed listed;
     int blocks = 0;
+    bool areAllOfBoards = true;
 };
 
 // What is hidden can't be picked, and would be missing from the report.

@@ -157,6 +157,17 @@ TEST_F(CabinetQuotation, ItCountsWhatBelongsToTheKitchen) {
     EXPECT_EQ(fittings(), 0u);
 }
 
+TEST_F(CabinetQuotation, ASinkInABlockIsNamed) {
+    addRun(set.groundRuns, "p", "a", {groundCell(800), groundCell(800)});
+    draw("p");
+    EXPECT_THAT(quote("[116] OK").toStdString(), Not(HasSubstr("圖塊")));
+    systemParameters().Cabasse_Fix = false;
+    run("LIBINSERT\n櫥柜\\智能定位配件\\水槽\n100,-450,815\n0\nWBLOCK\n" + path("sink.dxf") +
+        "\n<enter>\n0,0\n$-1\nINSERT\n" + path("sink.dxf") + "\n0,0\n1\n1\n0");
+    systemParameters() = {};
+    EXPECT_THAT(quote("[116] OK").toStdString(), HasSubstr("有 1 個圖塊中的家具沒有計入報價"));
+}
+
 TEST_F(CabinetQuotation, ARunThatIsNotDrawnIsNamed) {
     addRun(set.groundRuns, "p", "a", {groundCell(800)});
     draw("p");

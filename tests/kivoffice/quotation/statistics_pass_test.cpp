@@ -41,6 +41,20 @@ TEST_F(Pass, TheFileIsNamedAfterTheDrawingWhichIsSavedFirst) {
     EXPECT_EQ(briefly(path("PLAN.txt")), QStringList{"1F^A^1^職員椅"});
 }
 
+TEST_F(Pass, FurnitureInBlocksIsNamedAndBentBoardsAreNoProducts) {
+    const QString place = path("place.dxf"), insert = "INSERT\n" + place + "\n0,0\n1\n1\n0\n",
+                  count = "SAVEAS\n" + path("plan.dxf") +
+                          "\n[message?] yes\nCreateQuoReport\nall\n[388] 樓層=1F 區域=A OK\n[135] ";
+    QString printed = run("LIBINSERT\n辦公家具\\辦公椅\\職員椅\n0,0\n0\nSAVEAS\n" + place + "\nNEW\n" +
+                          insert + insert + count + "Cancel");
+    EXPECT_TRUE(printed.contains("\n有 2 個圖塊中的家具沒有計入報價"));
+    printed = run("NEW\nLINE\n0,0\n9,9\n<enter>\nSAVEAS\n" + place + "\n[message?] yes\nNEW\n" + insert +
+                  "PLINE\n0,3000\n1000,3000\n<enter>\nCreateCurveBd\n$-1\n[696] 1003=700 1004=18 OK\n" +
+                  count + "1055? Cancel");
+    EXPECT_FALSE(printed.contains("沒有計入報價"));
+    EXPECT_TRUE(printed.contains("有1件板件"));
+}
+
 TEST_F(Pass, ByHandItBeginsANewFileAndTakesOnlyWholeQuantities) {
     const QString choose = "[135] 選擇\n[539] 產品類型=配件 產品:1 OK\n[產品數量] 數量=";
     run("CreateQuoReport1\n[388] 瀏覽\n[file] " + path("new") + "\n[388] 樓層=\" 1F \" 區域=A OK\n" + choose +

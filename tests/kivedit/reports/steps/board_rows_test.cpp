@@ -242,6 +242,20 @@ TEST_F(BoardRows, EveryListSaysAtItsEndHowManyBlocksHoldBoardsThatItLeavesOut) {
                 testing::Not(HasSubstr("EXPLODE 分解")));
 }
 
+TEST_F(BoardRows, BillAndPriceListAlsoNameBlocksOfOtherParts) {
+    const QString insert = "\nNEW\nINSERT\n" + path("sofa.dxf") + "\n0,0\n1\n1\n0\nLINE\n0,0\n9,9\n<enter>\n";
+    addSolidBoard({});
+    run("EXPLODE\n$1\nSAVEAS\n" + path("sofa.dxf") + insert);
+    const QString bill = "DetailTable\n[392] 1036=on OK\nall\n[617] OK", prices = "PriceList\nall";
+    EXPECT_THAT(text(run(bill)), testing::Not(HasSubstr("EXPLODE 分解"))); // plain solids
+    run("OPEN\n" + path("sofa.dxf") +
+        "\nCtmPropAssign\n$1\n[431] 名稱=沙發 類別=外購件及其它另配件 價格=3200 OK\nSAVE" + insert);
+    const std::string one = "\n有 1 個圖塊中的零件未統計，請用 EXPLODE 分解圖塊後再統計。\n";
+    EXPECT_THAT(text(run(bill)), testing::EndsWith(one));
+    EXPECT_THAT(text(run(prices)), testing::EndsWith(one));
+    EXPECT_THAT(text(run("MatList\nall")), testing::Not(HasSubstr("EXPLODE 分解")));
+}
+
 TEST_F(BoardRows, PartDrawingsAreChosenFromAList) {
     AcDbObjectIdArray chosen;
     const auto choose = [&](const QString& answers) {
