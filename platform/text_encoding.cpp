@@ -18,6 +18,8 @@ QString halfWidth(QString typed) {
             sign = QChar(sign.unicode() - u'！' + u'!');
         else if (sign == u'。') // what the key of the decimal point gives
             sign = u'.';
+        else if (sign == u'−')
+            sign = u'-';
     }
     return typed;
 }

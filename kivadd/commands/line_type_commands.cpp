@@ -3,7 +3,6 @@
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/settings_store.h"
 #include "kivadd/shell/small_dialogs.h"
-#include "kivadd/shell/texts.h"
 
 namespace {
 
@@ -18,14 +17,14 @@ void cmd_SetDshLine() {
     AcDbObjectIdArray ids;
     if (!kiv_ssgetPart(ids, Kiv::ssgetType::Any, false, "\n請選擇要改為虛線的線: "))
         return;
-    QString scale = "1";
+    double scale = 1;
     const Remembered remembered("SetDashedLine", {{"val", scale}});
     remembered.read();
     do { // until it is one that a line can have
-        if (!kiv_ShowEditDlg("線形比例", "比例", scale))
+        if (!askNumber("線形比例", "比例", scale, 6))
             return;
-    } while (leadingNumber(scale) <= 0);
-    setLineTypes(ids, "dashed", leadingNumber(scale));
+    } while (scale <= 0);
+    setLineTypes(ids, "dashed", scale);
     remembered.write();
 }
 

@@ -4,6 +4,7 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
+#include "platform/plain_number.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ public:
     void take(const QString& tag, const QString& text) {
         for (int i = 0; i < 3; ++i) {
             if (sameText(tag, kTags[i]))
-                sizes[i] = leadingNumber(text);
+                sizes[i] = leadingNumber(plainNumber(text));
         }
     }
 

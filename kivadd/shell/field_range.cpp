@@ -2,13 +2,13 @@
 
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
-#include "platform/text_encoding.h"
+#include "platform/plain_number.h"
 
 #include <QRegularExpression>
 
 bool isNumberOrEmpty(const QString& field, const QString& typed) {
     static const QRegularExpression beginning(R"(^([-+]?(\d+\.?\d*|\.\d+)(?![\d.,])|$))");
-    if (halfWidth(typed).trimmed().contains(beginning))
+    if (plainNumber(typed).contains(beginning))
         return true;
     messageBox(QString("<%1>不能是 %2,請輸入一個數字!").arg(field, typed));
     return false;

@@ -3,7 +3,7 @@
 #include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
-#include "platform/text_encoding.h"
+#include "platform/plain_number.h"
 
 #include <cmath>
 
@@ -34,7 +34,7 @@ bool askNumber(const QString& caption, const QString& label, double& value, int 
     QString text = shown;
     while (kiv_ShowEditDlg(caption, label, text) && !text.trimmed().isEmpty()) {
         bool isNumber = false;
-        const double typed = halfWidth(text).trimmed().toDouble(&isNumber);
+        const double typed = plainNumber(text).toDouble(&isNumber);
         if (isNumber && std::abs(typed) <= kFarthest) {
             if (text != shown) // an OK alone must not round it
                 value = typed;
@@ -74,7 +74,7 @@ bool askQuantity(const QString& caption, int& quantity) {
 bool askArcSteps(const QString& caption, int& steps, int least) {
     QString text = QString::number(steps);
     while (kiv_ShowEditDlg(caption, "等分數:", text)) {
-        if (const int typed = leadingInteger(text); typed >= least && typed <= kMostArcSteps) {
+        if (const int typed = plainNumber(text).toInt(); typed >= least && typed <= kMostArcSteps) {
             steps = typed;
             return true;
         }

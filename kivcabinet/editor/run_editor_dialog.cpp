@@ -1,5 +1,6 @@
 #include "kivcabinet/editor/run_editor_dialog.h"
 
+#include "kivadd/shell/field_range.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "kivcabinet/editor/run_preview.h"
@@ -139,6 +140,8 @@ void CCabinetSetDlg::onInit() {
 }
 
 void CCabinetSetDlg::onOk() {
+    if (!isDepthNumber())
+        return focus(Depth);
     if (form == Design && depthTyped && !overfullSegments(run).empty())
         return checkLengths(); // the user is to see what is left before it is built
     const auto refuse = [](const QString& reason, int segment) {
@@ -214,9 +217,11 @@ void CCabinetSetDlg::warnOfBlockedUnits() {
 }
 
 void CCabinetSetDlg::checkTypedDepth() {
-    if (depthTyped && isOpen())
+    if (depthTyped && isOpen() && isDepthNumber())
         checkLengths();
 }
+
+bool CCabinetSetDlg::isDepthNumber() const { return isNumberOrEmpty("深度", text(Depth)); }
 
 void CCabinetSetDlg::showSegment() {
     if (const int segment = index(Segments); segment >= 0)

@@ -4,6 +4,7 @@
 #include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
+#include "platform/plain_number.h"
 
 #include <QStyle>
 #include <QWidget>
@@ -72,7 +73,7 @@ void CMatLibDataDlg::tidy() {
     for (QString* text : {&material.name, &material.m_type, &material.code, &material.remark})
         kiv_StrTrimSpace(*text);
     if (isThicknessTyped())
-        material.thickness = kiv_FtoS(material.thicknessValue(), 10);
+        material.thickness = kiv_FtoS(leadingNumber(plainNumber(material.thickness)), 10);
 }
 
 // What an older library holds may stay.

@@ -6,6 +6,7 @@
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
+#include "platform/plain_number.h"
 
 #include <algorithm>
 
@@ -155,7 +156,7 @@ bool LookUpPaintGlueEqualValue(const tagBdMaterial& material, double& grams) {
     const MaterialFiles files;
     const tagPaintGlueUnitData* row = storedRow(files, material);
     if (row)
-        grams = leadingNumber(row->gramsPerSquareMetre);
+        grams = leadingNumber(plainNumber(row->gramsPerSquareMetre));
     else
         files.complainOnce("有些油漆或膠水沒有指定油漆膠水的對應克數,\n"
                            "請從<工料>菜單中選擇<油漆膠水單位>功能來指定,\n否則輸出結果將為0克!");

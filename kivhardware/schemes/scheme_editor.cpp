@@ -1,5 +1,6 @@
 #include "kivhardware/schemes/scheme_editor.h"
 
+#include "kivadd/shell/field_range.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/settings_store.h"
 #include "kivadd/shell/small_dialogs.h"
@@ -95,7 +96,8 @@ void CBiasDefDlg::onInit() {
 }
 
 void CBiasDefDlg::onOk() {
-    takeTypedParameter();
+    if (!takeTypedParameter())
+        return;
     if (tooLong) {
         messageBox("選擇的布置方案總長度超過了定位面的長度，\n請重新選擇或修改布置方案!");
         return;
@@ -165,18 +167,23 @@ void CBiasDefDlg::deletePosition() {
     refresh();
 }
 
-void CBiasDefDlg::takeParameter(int slot) {
+bool CBiasDefDlg::takeParameter(int slot) {
     if (!scheme() || slot >= scheme()->parameters().size())
-        return;
-    scheme()->setValue(scheme()->parameters()[slot], number(kSlotEdits[slot]));
+        return true;
+    const QString parameter = scheme()->parameters()[slot];
+    const bool isNumber = isNumberOrEmpty(parameter, text(kSlotEdits[slot]));
+    if (isNumber)
+        scheme()->setValue(parameter, number(kSlotEdits[slot]));
     refresh();
+    return isNumber;
 }
 
 // Enter and a click into the preview leave the keyboard in the field.
-void CBiasDefDlg::takeTypedParameter() {
+bool CBiasDefDlg::takeTypedParameter() {
     for (int slot = 0; slot < kSlots; slot++)
         if (widget(kSlotEdits[slot])->hasFocus())
-            takeParameter(slot);
+            return takeParameter(slot);
+    return true;
 }
 
 void CBiasDefDlg::refresh() {

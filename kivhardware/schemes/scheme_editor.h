@@ -28,8 +28,8 @@ private:
     void insertPosition(int row);
     void modifyPosition();
     void deletePosition();
-    void takeParameter(int slot);
-    void takeTypedParameter();
+    bool takeParameter(int slot); // false after a warning
+    bool takeTypedParameter();
 
     void refresh();
     void showPositions();

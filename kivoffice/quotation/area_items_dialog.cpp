@@ -4,7 +4,7 @@
 #include "kivadd/shell/small_dialogs.h"
 #include "kivoffice/products/product_browser.h"
 #include "kivoffice/products/product_dialog.h"
-#include "platform/text_encoding.h"
+#include "platform/plain_number.h"
 
 namespace {
 
@@ -23,7 +23,7 @@ QStringList itemCells(const tagUnionQuoData& item) {
 // False, and no change, unless the answer is a whole number above 0.
 bool askForQuantity(int& quantity) {
     QString text = quantity > 0 ? QString::number(quantity) : QString();
-    const int typed = kiv_ShowEditDlg("產品數量", "數量:", text) ? halfWidth(text).toInt() : 0;
+    const int typed = kiv_ShowEditDlg("產品數量", "數量:", text) ? plainNumber(text).toInt() : 0;
     if (typed > 0)
         quantity = typed;
     return typed > 0;

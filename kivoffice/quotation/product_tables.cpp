@@ -8,7 +8,7 @@
 #include "platform/editor/output.h"
 #include "platform/editor/preview.h"
 #include "platform/leading_number.h"
-#include "platform/text_encoding.h"
+#include "platform/plain_number.h"
 
 #include <array>
 #include <cmath>
@@ -58,7 +58,7 @@ struct CTolvaneDlg : RememberingDialog {
     }
 
     TableGeometry geometry() const {
-        const auto size = [](const QString& typed) { return leadingNumber(halfWidth(typed)); };
+        const auto size = [](const QString& typed) { return leadingNumber(plainNumber(typed)); };
         return {{size(m_bNo), size(m_bStyle), size(m_bName), size(m_bSpec), size(m_bNum)}, size(m_bHeight)};
     }
 };

@@ -2,6 +2,7 @@
 
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
+#include "platform/plain_number.h"
 
 #include <algorithm>
 #include <cmath>
@@ -87,8 +88,8 @@ QString EvaluateFlatExpression(QStringView text) {
 // What stands between two operators, with the value in the place of a name.
 QString substitutedToken(const ParamList& parameters, QString token) {
     const QString name = token.trimmed();
-    if (isNumberToken(name))
-        return token;
+    if (const QString number = plainNumber(name); isNumberToken(number))
+        return number;
     const QString value = kiv_FtoS(findParam(parameters, name)->value, kExpressionDecimals);
     return token.replace(token.indexOf(name), name.size(), value);
 }
@@ -120,7 +121,7 @@ bool CheckExpression(const ParamList& parameters, const QString& expression) {
     QStringList tokens;
     kiv_StringSepreate(expression, kOperators, tokens);
     for (const QString& token : tokens) {
-        if (!isNumberToken(token) && !findParam(parameters, token)) {
+        if (!isNumberToken(plainNumber(token)) && !findParam(parameters, token)) {
             messageBox("表達式" + expression + "中含有無效參數" + token, Buttons::Ok, Icon::None);
             return false;
         }

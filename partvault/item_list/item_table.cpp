@@ -4,6 +4,8 @@
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 #include "platform/leading_number.h"
+#include "platform/one_line.h"
+#include "platform/plain_number.h"
 #include "platform/text_encoding.h"
 
 namespace {
@@ -235,10 +237,11 @@ std::optional<QString> ItemTable::storedText(int column, const QString& shown) c
     if (isYesNo(column))
         return QString::number(shown == kYes);
     if (!isNumber(field.type))
-        return shown;
+        return onOneLine(shown).trimmed();
+    const QString typed = plainNumber(shown);
     const bool fits = isNumberOrEmpty(field.title, shown) &&
-                      (!field.record || fitsRange(field.title, leadingNumber(shown), field.record->least));
-    return fits ? std::optional(halfWidth(shown).trimmed()) : std::nullopt;
+                      (!field.record || fitsRange(field.title, leadingNumber(typed), field.record->least));
+    return fits ? std::optional(typed) : std::nullopt;
 }
 
 bool ItemTable::isYesNo(int column) const { return columns[column].type == CDBField::Type::Bool; }

@@ -3,6 +3,7 @@
 #include "platform/dialogs/sort_arrow.h"
 #include "platform/leading_number.h"
 #include "platform/one_line.h"
+#include "platform/plain_number.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -182,7 +183,7 @@ void Dialog::setText(ControlId id, const QString& text) {
     });
 }
 
-double Dialog::number(ControlId id) const { return leadingNumber(text(id)); }
+double Dialog::number(ControlId id) const { return leadingNumber(plainNumber(text(id))); }
 
 void Dialog::setNumber(ControlId id, double value, int decimals) {
     setText(id, shortestText(value, decimals));

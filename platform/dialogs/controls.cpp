@@ -1,7 +1,8 @@
 #include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/messages.h"
 #include "platform/dialogs/rows.h"
-#include "platform/text_encoding.h"
+#include "platform/one_line.h"
+#include "platform/plain_number.h"
 
 #include <QButtonGroup>
 #include <QCheckBox>
@@ -36,9 +37,9 @@ void refuse(QWidget* widget, const QString& reason) {
 
 template <class T> bool readNumber(const DialogNode* node, T& value) {
     constexpr bool whole = std::is_integral_v<T>;
-    const QString text = halfWidth(textOf(node->widget)).trimmed();
+    const QString text = plainNumber(textOf(node->widget));
     bool ok = false;
-    const double number = whole ? QLocale::c().toInt(text, &ok) : QLocale::c().toDouble(text, &ok);
+    const double number = whole ? text.toInt(&ok) : text.toDouble(&ok);
     if (!ok || !std::isfinite(number)) {
         refuse(node->widget, whole ? QStringLiteral("請輸入一個整數。") : QStringLiteral("請輸入一個數字。"));
         return false;

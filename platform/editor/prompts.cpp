@@ -5,6 +5,7 @@
 #include "platform/editor/picking.h"
 #include "platform/editor/point_text.h"
 #include "platform/editor/ucs.h"
+#include "platform/plain_number.h"
 #include "platform/text_encoding.h"
 
 #include <cmath>
@@ -274,7 +275,7 @@ PromptResult acedGetReal(const QString& prompt, double& value) {
     const int flags = forNextPrompt.flags;
     return askFor({InputRequest::Text, prompt}, [&](const InputAnswer& answer) {
         double typed;
-        if (!numberFromText(answer.text, typed))
+        if (!numberFromText(plainNumber(answer.text), typed))
             return kNeedsNumber;
         const char* reason = checkSign(typed, flags);
         value = reason ? value : typed;
@@ -287,7 +288,7 @@ PromptResult acedGetInt(const QString& prompt, int& value, int most) {
     const QByteArray tooMany = QStringLiteral("不能大于 %1。").arg(most).toUtf8();
     return askFor({InputRequest::Text, prompt}, [&](const InputAnswer& answer) {
         bool isInteger;
-        const int typed = halfWidth(answer.text).trimmed().toInt(&isInteger);
+        const int typed = plainNumber(answer.text).toInt(&isInteger);
         const char* reason = isInteger ? checkSign(typed, flags) : kNeedsInteger;
         if (typed > most)
             reason = tooMany.constData();

@@ -1,6 +1,7 @@
 #include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/texts.h"
 #include "kivedit/reports/bill/detail_columns.h"
+#include "platform/plain_number.h"
 
 // "DetailDef": which columns the bill of materials has, and how wide they are drawn.
 
@@ -79,7 +80,7 @@ private:
             return setIndex(kList, same);
         if (row == std::ssize(all))
             all.emplace_back();
-        all[row] = {dialog.name, leadingInteger(dialog.width)};
+        all[row] = {dialog.name, leadingInteger(plainNumber(dialog.width))};
         refill(row);
     }
 

@@ -2,6 +2,7 @@
 
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
+#include "platform/plain_number.h"
 
 std::optional<ColumnLine> ColumnLine::parse(const QString& line) {
     const QStringList fields = tabbedFields(line);
@@ -22,7 +23,7 @@ bool kiv_GetColoumDwgNameAndDeltaH(const QString& style, FsClmType type, QString
             continue;
         dwgName = line->drawing;
         heightRef = line->heightRef;
-        deltaH = leadingNumber(line->deltaH);
+        deltaH = leadingNumber(plainNumber(line->deltaH));
         return true;
     }
     return false;

@@ -2,8 +2,7 @@
 
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivoffice/screens/design/elevation.h"
-#include "platform/leading_number.h"
-#include "platform/text_encoding.h"
+#include "platform/plain_number.h"
 
 namespace {
 
@@ -117,7 +116,7 @@ std::optional<QSizeF> askSegmentSize(QSizeF present) {
     dialog.m_strHeight = wholeMillimetres(present.height());
     if (dialog.exec() != Dialog::OK)
         return {};
-    return QSizeF(leadingNumber(halfWidth(dialog.m_strWidth)), leadingNumber(halfWidth(dialog.m_strHeight)));
+    return QSizeF(plainNumber(dialog.m_strWidth).toDouble(), plainNumber(dialog.m_strHeight).toDouble());
 }
 
 std::optional<ScrLay> askLayer() { return CEditLayDlg().ask(); }

@@ -192,6 +192,8 @@ TEST_F(RunEditor, ARunIsNotFinishedWithCellsBehindTheWall) {
     GroundKitchenCabinet run = cornerRun({800}, {800});
     EXPECT_THAT(edit(run, "[439] 段=2 深度=-550 OK"), HasSubstr("第2段柜體深度不能小于零!"));
     EXPECT_EQ(code, Dialog::CANCEL);
+    EXPECT_THAT(edit(run, "[439] 段=2 深度=600,5 OK"), HasSubstr("<深度>不能是 600,5"));
+    EXPECT_EQ(code, Dialog::CANCEL);
     edit(run, "[439] OK", CCabinetSetDlg::AssignModels); // where the depth can't be mended
     EXPECT_EQ(code, Dialog::OK);
 }

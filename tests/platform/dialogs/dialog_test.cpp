@@ -191,6 +191,31 @@ TEST(Dialog, WrongNumbersAreReportedAndKeepItOpen) {
     }
 }
 
+// A top of 1200 that reaches further.
+TEST(Dialog, WhatItWorksOutIsWhatOkMakes) {
+    struct Top : Dialog {
+        double overhang = 0, width = 0;
+        Top() : Dialog(1, "頂板") {
+            row(edit(11, overhang).onChange([this] { width = 1200 + number(11); }));
+            buttons(ok());
+        }
+    };
+    const std::pair<const char*, double> cases[] = {
+        {"1,200", 1200}, {"１，２００", 1200},   {"\" 1,200 mm\"", 1200}, {"-1,200.5", -1200.5},
+        {"−16", -16},    {"1,234,567", 1234567}, {"600mm", 600}};
+    for (const auto& [typed, overhang] : cases) {
+        Script script({QStringLiteral("[1] 11=%1 OK").arg(typed)});
+        Top top;
+        EXPECT_EQ(top.exec(), Dialog::OK) << typed;
+        EXPECT_EQ(std::pair(top.overhang, top.width), std::pair(overhang, 1200 + overhang)) << typed;
+    }
+    for (const char* wrong : {"13,5", "0,500", "1,2000", "1,200,", "12,00", "600x400", "5cm"}) {
+        Script script({QStringLiteral("[1] 11=%1 OK").arg(wrong)});
+        EXPECT_EQ(Top().exec(), Dialog::CANCEL) << wrong;
+        EXPECT_EQ(script.printed, QStringList("請輸入一個數字。")) << wrong;
+    }
+}
+
 TEST(Dialog, ChangesOfThePersonReachTheHandlersAndThoseOfTheProgramOnlyWhereAsked) {
     Script script({"[162] 1054=圓形 1011=300 1011=300 OK"});
     BoardDialog dialog;
