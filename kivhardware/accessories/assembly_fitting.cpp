@@ -27,8 +27,8 @@ void AsseHw::GetDwgBlockCords() {
     QString path;
     if (acedFindFile(record.model, path))
         dwgName = record.model;
-    else if (acedFindFile(styleNo + ".dwg", path))
-        dwgName = styleNo + ".dwg";
+    else if (const QString ownModel = styleNo.trimmed() + ".dwg"; acedFindFile(ownModel, path))
+        dwgName = ownModel;
 }
 
 // An item without a drawing is shown by its components, in a row, as plain blocks. False when none has one.
@@ -39,7 +39,7 @@ static bool insertComponents(const tagHwLabel& item, AcGePoint3d point) {
     ReadHwDivideAsseInfo(AsseHwData::kind, item, components, additions);
     AcDbObjectId last;
     for (const AsseHwData1& component : components) {
-        const QString file = component.specification + ".dwg";
+        const QString file = component.specification.trimmed() + ".dwg";
         for (int i = 0; i < component.quantity && kiv_InsertBlock(point, point + x, point + y, file, last);
              ++i)
             point += x * kApart;

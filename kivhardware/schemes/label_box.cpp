@@ -8,7 +8,7 @@ HwLabelBox::HwLabelBox(FittingKind kind)
     : HwLabelBox(kind == FittingKind::Eccentric ? BiasConnector().GetHwLabelArray()
                                                 : Dowel().GetHwLabelArray()) {}
 
-HwLabelBox::HwLabelBox(std::vector<tagHwLabel> items) {
+HwLabelBox::HwLabelBox(std::vector<tagHwLabel> offered) : items(std::move(offered)) {
     constexpr int kColumns = 3, kNameWidth = 12, kPartNoWidth = 10;
     hasItems = !items.empty();
     if (!hasItems)
@@ -24,11 +24,4 @@ HwLabelBox::HwLabelBox(std::vector<tagHwLabel> items) {
 
 void HwLabelBox::choose(const tagHwLabel& label) { SetCurSel(std::max(FindHwLabelInCombo(*this, label), 0)); }
 
-tagHwLabel HwLabelBox::chosen() const {
-    const auto cell = [this](int column) {
-        QString text;
-        GetColumnText(currentIndex(), text, column);
-        return text.trimmed();
-    };
-    return {cell(0), cell(1), cell(2)};
-}
+const tagHwLabel& HwLabelBox::chosen() const { return items[currentIndex()]; }

@@ -37,7 +37,8 @@ void showOrientation(Dialog& page, int orientation) {
 
 // The first empty field gets the keyboard.
 bool areFilled(Dialog& page, std::initializer_list<int> fields) {
-    const auto empty = std::ranges::find_if(fields, [&](int id) { return page.text(id).isEmpty(); });
+    const auto empty =
+        std::ranges::find_if(fields, [&](int id) { return page.text(id).trimmed().isEmpty(); });
     if (empty != fields.end())
         page.focus(*empty);
     return empty == fields.end();

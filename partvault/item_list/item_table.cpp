@@ -211,6 +211,8 @@ bool ItemTable::setData(const QModelIndex& cell, const QVariant& shown, int) {
     const std::optional<QString> text = storedText(cell.column(), typed);
     if (!text)
         return false;
+    if (*text == fieldText(id, field)) // only a blank behind it was typed
+        return true;
     if (!CheckDuplicate(id, field, *text)) {
         messageBox(QString("錯誤:您輸入了重復的記錄 <%1> ,系統不能更新數據庫.").arg(typed));
         return false;

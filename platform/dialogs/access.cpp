@@ -37,7 +37,7 @@ QString shortestText(double value, int decimals) {
     return QString::number(value == 0 ? 0 : value, 'g', kSureDigits); // no "-0"
 }
 
-// An edit keeps the line ends of a pasted text without showing them.
+// An edit keeps the line ends of a pasted text without showing them, also that of a choice.
 QString textOf(const QWidget* widget) {
     if (auto* line = qobject_cast<const QLineEdit*>(widget))
         return onOneLine(line->text());
@@ -50,7 +50,7 @@ QString textOf(const QWidget* widget) {
     if (auto* group = qobject_cast<const QGroupBox*>(widget))
         return group->title();
     if (auto* box = qobject_cast<const QComboBox*>(widget))
-        return box->currentText();
+        return box->isEditable() ? onOneLine(box->currentText()) : box->currentText();
     if (auto* bar = qobject_cast<const QScrollBar*>(widget))
         return QStringLiteral("%1/%2").arg(bar->value()).arg(bar->maximum());
     return widget ? widget->accessibleDescription() : QString();

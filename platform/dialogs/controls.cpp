@@ -53,6 +53,13 @@ template <class T> bool readNumber(const DialogNode* node, T& value) {
     return true;
 }
 
+// Codes are pasted with the blank or line end behind them. What was stored with one is known by it, and keeps
+// it until somebody types another text.
+void takeTyped(const DialogNode* node, QString& value) {
+    if (const QString typed = textOf(node->widget); typed != onOneLine(value))
+        value = typed.trimmed();
+}
+
 void bindText(DialogNode* node, const std::function<QString()>& wanted) {
     node->write = [node, wanted] {
         const QString text = wanted();
@@ -104,7 +111,10 @@ Control bindRows(DialogNode* node, QString& text) {
     node->read = [node, &text] {
         auto* box = qobject_cast<QComboBox*>(node->widget);
         Rows rows(node);
-        text = box ? box->currentText() : rows.text(rows.current());
+        if (box && box->findText(box->currentText()) < 0)
+            takeTyped(node, text);
+        else
+            text = box ? box->currentText() : rows.text(rows.current());
         return true;
     };
     node->write = [node, &text] {
@@ -221,7 +231,7 @@ Control Dialog::edit(ControlId id) {
 Control Dialog::edit(ControlId id, QString& value) {
     DialogNode* node = edit(id).node;
     node->read = [node, &value] {
-        value = textOf(node->widget);
+        takeTyped(node, value);
         return true;
     };
     bindText(node, [&value] { return value; });

@@ -176,6 +176,8 @@ bool FurnitureBoard::FromObjectId(AcDbObjectId entity, XDataReader& rest, int& e
     edgeVersion = materialVersion = 1;
     if (!FurniturePart::FromObjectId(entity, rest) || rest.atEnd())
         return false;
+    name = name.trimmed(); // so that lists find equal boards, one of which was typed with a blank
+    partNo = partNo.trimmed();
     if (sameText(XDataReader(rest).text(), ownItems)) {
         if (!readItems(rest, *this))
             return false;

@@ -515,6 +515,13 @@ TEST_F(Joints, GroupsAndTheUsersCoordinateSystemStay) {
     }
 }
 
+// As it was pasted into the catalogue from a price list.
+TEST_F(Joints, AnItemWithALineEndBehindItsCodeIsDrilled) {
+    ASSERT_TRUE(hwDatabase().execute("UPDATE BiasConnector SET [代號] = [代號] || char(10)"));
+    fit(kOneEccentric);
+    EXPECT_EQ(row(), "E50");
+}
+
 TEST_F(Joints, ASchemeIsFittedOrTakesTheTypedValue) {
     fit("[1601] OK", "DefBiasDowelFix");
     EXPECT_EQ(row(), "E37 D69 D531 E563");

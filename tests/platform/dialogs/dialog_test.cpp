@@ -665,6 +665,30 @@ TEST(Dialog, APastedTextStaysOneLine) {
     EXPECT_EQ(dialog.requirement.toStdString(), "順紋 對花");
 }
 
+TEST(Dialog, OnlyWhatIsTypedLosesWhatNobodySees) {
+    struct Part : Dialog {
+        QString code = "舊 ", floor = "一樓 ";
+        Part() : Dialog(9, "零件") {
+            row(edit(11, code), choice(12, floor, {"一樓 ", "二樓", "三樓 "}).editable());
+            buttons(ok());
+        }
+    };
+    const struct {
+        const char *answer, *code, *floor;
+    } cases[] = {{"", "舊 ", "一樓 "},
+                 {"11=舊 12=\"二樓 \"", "舊", "二樓"},
+                 {"11=\"K1 \" 12=\"三樓 \"", "K1", "三樓 "},
+                 {"11=\"\u3000K\u200B1\u00A0\" 12=\"四樓\u2028\"", "K1", "四樓"},
+                 {"11=K\uFFFD1\t2\x01", "K 1 2", "一樓 "}};
+    for (const auto& [answer, code, floor] : cases) {
+        Script script({QStringLiteral("[9] %1 OK").arg(answer)});
+        Part part;
+        part.exec();
+        EXPECT_EQ(part.code.toStdString(), code) << answer;
+        EXPECT_EQ(part.floor.toStdString(), floor) << answer;
+    }
+}
+
 TEST(Dialog, WhatIsTypedIntoAChoiceStaysAsTyped) {
     struct Place : Dialog {
         QString floor;

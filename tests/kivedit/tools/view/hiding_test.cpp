@@ -160,6 +160,12 @@ TEST_F(Hiding, ASearchShowsTheFirstMatchAndLeavesItLit) {
     EXPECT_EQ(litBoards(), "底板");
 }
 
+TEST_F(Hiding, ABoardThatWasStoredWithBlanksIsFound) {
+    addBoard("門板 ", "K1\n", 100, 100, {0, 0, 900}, kX, kY);
+    run("SearchBd\n[查找板] 零件名稱=門板 零件編號=\"K1 \" OK");
+    EXPECT_EQ(litBoards(), "門板");
+}
+
 TEST_F(Hiding, AnEmptyListFillsNothing) {
     EXPECT_THAT(printed("NEW\nSearchBd\n[182] 1058=門 1001\n[249] OK\n[182] 1058? Cancel"),
                 HasSubstr("1058=門"));
