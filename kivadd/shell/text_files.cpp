@@ -12,6 +12,7 @@
 #include <QFileInfo>
 #include <QLockFile>
 
+#include <algorithm>
 #include <memory>
 
 bool kiv_GetKivPath(QString& root) {
@@ -70,10 +71,18 @@ bool writeDataFile(const QString& name, const QByteArray& content, bool warn) {
     return written;
 }
 
+// A sign for which a list would look damaged gives way to a blank.
+static QString textLine(QString line) {
+    if (!isTextLine(line))
+        std::ranges::replace_if(
+            line, [](QChar sign) { return !isTextLine(sign); }, ' ');
+    return line;
+}
+
 bool kiv_WriteStringFile(const QString& name, const QStringList& lines, bool warn, LineEnd end) {
     QByteArray content;
     for (const QString& line : lines)
-        content += line.toUtf8() + (end == LineEnd::CrLf ? "\r\n" : "\n");
+        content += textLine(line).toUtf8() + (end == LineEnd::CrLf ? "\r\n" : "\n");
     return writeDataFile(name, content, warn);
 }
 

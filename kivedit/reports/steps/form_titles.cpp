@@ -1,5 +1,6 @@
 #include "kivedit/reports/steps/form_titles.h"
 
+#include "kivadd/model/hand_off.h"
 #include "kivadd/shell/record_file.h"
 #include "kivadd/shell/texts.h"
 
@@ -32,7 +33,7 @@ FormTitles titlesIn(const QStringList& lines) {
 QStringList linesOf(const FormTitles& titles) {
     QStringList lines;
     for (int form = 0; form < kFormKeys.size(); form++)
-        lines << (titles[form].isEmpty() ? QString() : kFormKeys[form] + ',' + titles[form].join(','));
+        lines << (titles[form].isEmpty() ? QString() : kFormKeys[form] + ',' + commaLine(titles[form]));
     return lines;
 }
 

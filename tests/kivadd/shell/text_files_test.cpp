@@ -1,4 +1,4 @@
-#include "kivadd/shell/text_files.h"
+#include "kivadd/shell/record_file.h"
 #include "kivadd/shell/texts.h"
 #include "tests/kivadd/shell/install_root.h"
 
@@ -37,6 +37,14 @@ TEST_F(TextFiles, WritesWhereTheFileIsOrWhereNewOnesGo) {
     EXPECT_TRUE(kiv_WriteStringFile(path("there.txt"), {}));
     EXPECT_EQ(read("there.txt"), "");
     EXPECT_FALSE(kiv_WriteStringFile(path("no/such/folder.txt"), {"x"}));
+}
+
+// From a name in a drawing, say. A dialog takes none of them.
+TEST_F(TextFiles, NoSignMakesAListLookDamaged) {
+    const RecordFile list{.name = "list.txt"};
+    write("kivdat/list.txt", "舊\n");
+    EXPECT_TRUE(list.write({"燈\uFFFD1\x01\t2", "兩\n行", "A\u2028B\u0085C"}));
+    EXPECT_EQ(list.read(), QStringList({"燈 1 \t2", "兩 行", "A\u2028B\u0085C"}));
 }
 
 TEST_F(TextFiles, FieldsStandBetweenDelimiters) {

@@ -39,6 +39,12 @@ TEST_F(ExcelForms, ChangesOfSeveralFormsAreKeptByOkOnly) {
     EXPECT_EQ(lines[CabPrice], "cabprice," + quotation);
 }
 
+TEST_F(ExcelForms, ACommaInATitleShiftsNoOther) {
+    write("kivdat/formtitle1.dat", "price,單價,總價\n");
+    run("ExcelFormDef\n[1607] 修改\n[修改] 標題欄=\"單價,含稅\" OK\n[1607] OK");
+    EXPECT_EQ(kiv_ReadExcelFormTitle(Price), "單價，含稅,總價");
+}
+
 TEST_F(ExcelForms, AFailedSaveKeepsTheDialogOpen) {
     const FullDisk disk(10);
     EXPECT_TRUE(run("ExcelFormDef\n[1607] 下移 OK\n[1607] Cancel").contains("無法生成文件"));
