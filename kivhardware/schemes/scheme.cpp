@@ -113,11 +113,11 @@ double CDiposeScheme::total() const {
     return sum;
 }
 
-int CDiposeScheme::firstBeyond(double length) const {
+int CDiposeScheme::firstOutside(double length) const {
     double sum = 0;
     for (int i = 0; i < std::ssize(positions); i++) {
         sum += positions[i].increment;
-        if (sum > length + kRoundingSlack)
+        if (sum < -kRoundingSlack || sum > length + kRoundingSlack)
             return i;
     }
     return -1;

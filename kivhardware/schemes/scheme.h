@@ -38,7 +38,7 @@ struct KIVHARDWARE_API CDiposeScheme {
     void setValue(const QString& parameter, double increment);
 
     double total() const;
-    int firstBeyond(double length) const;  // -1 when all lie within a joint of this length
+    int firstOutside(double length) const; // -1 when all lie within a joint of this length
     JointLayout layout(bool fitted) const; // whether it was fitted to the joint
 
     void Serialize(Archive& archive);

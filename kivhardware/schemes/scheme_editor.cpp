@@ -191,7 +191,7 @@ void CBiasDefDlg::refresh() {
     tooLong = false;
     if (jointLength && scheme()) {
         const bool fitted = !equalEnds || FitDisposeSchemeToFace(*scheme(), *jointLength);
-        tooLong = !fitted || scheme()->firstBeyond(*jointLength) >= 0;
+        tooLong = !fitted || scheme()->firstOutside(*jointLength) >= 0;
     }
     showPositions();
     showParameters();

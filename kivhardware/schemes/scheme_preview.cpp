@@ -54,11 +54,11 @@ int SchemePreview::rowAt(QPoint point) const {
 
 // An increment that reaches beyond the joint is split where that ends.
 std::vector<SchemePreview::Dimension> SchemePreview::dimensions() const {
-    const int overflow = jointLength ? scheme.firstBeyond(*jointLength) : -1;
+    const int outside = jointLength ? scheme.firstOutside(*jointLength) : -1;
     std::vector<Dimension> chain;
     double sum = 0;
     for (int row = 0; const CHardwarePos& position : scheme.positions) {
-        if (row++ == overflow) {
+        if (row++ == outside && sum + position.increment > *jointLength) {
             chain.push_back({*jointLength - sum, position.parameter});
             chain.push_back({sum + position.increment - *jointLength});
         } else {
@@ -66,7 +66,7 @@ std::vector<SchemePreview::Dimension> SchemePreview::dimensions() const {
         }
         sum += position.increment;
     }
-    if (jointLength && overflow < 0)
+    if (jointLength && outside < 0)
         chain.push_back({*jointLength - sum});
     return chain;
 }

@@ -36,6 +36,15 @@ TEST(SchemeFit, TheLastParameterMakesBothEndsEqual) {
     }
 }
 
+TEST(SchemeFit, NoFittingMayLieOutsideTheJoint) {
+    const std::pair<CDiposeScheme, int> cases[] = {{schemeOf({{0, ""}, {500, ""}}), -1},
+                                                   {schemeOf({{40, ""}, {500, ""}}), 1},
+                                                   {schemeOf({{-600, ""}, {700, ""}}), 0},
+                                                   {schemeOf({{300, ""}, {-200, ""}, {-150, ""}}), 2}};
+    for (const auto& [scheme, outside] : cases)
+        EXPECT_EQ(scheme.firstOutside(500), outside);
+}
+
 class SchemeFile : public Installed {
 protected:
     const QString file = "kivdat/BiasDef1.dat";
