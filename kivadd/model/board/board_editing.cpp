@@ -36,7 +36,15 @@ void modifySize(Board& board, CModifyDimDlg::Mode mode, Resize size) {
         return;
     size.wanted = change->wanted;
     size.atOrigin = change->atOrigin;
-    rebuildWith(board, {size});
+    std::vector<Resize> sizes{size};
+    constexpr double kMiddle = 0.5;
+    if (mode == CModifyDimDlg::Length && size.atOrigin == kMiddle &&
+        board.styleData.Object(board.style)->isRound()) { // its width grows with it, about the same middle
+        sizes.push_back(widthOf(board));
+        sizes.back().wanted = size.wanted;
+        sizes.back().atOrigin = kMiddle;
+    }
+    rebuildWith(board, sizes);
 }
 
 constexpr char kDragSize[] = "\n移動鼠標改變尺寸，單擊確定：", kDragPlace[] = "\n移動鼠標定位，單擊確定：";

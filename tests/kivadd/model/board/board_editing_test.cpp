@@ -64,6 +64,22 @@ TEST_F(BoardEditing, ANewSizeLeavesTheChosenSideInPlace) {
     }
 }
 
+TEST_F(BoardEditing, ARoundOneGrowsAboutItsMiddle) {
+    const struct {
+        const char* answer;
+        AcGePoint3d near, far;
+    } cases[] = {{"1011=700 1151=中間 OK", {-50, -50, 0}, {650, 650, 18}},
+                 {"1011=700 1151=第2邊 OK", {-100, 0, 0}, {600, 700, 18}}};
+    for (const auto& [answer, near, far] : cases) {
+        place(board);
+        board.W = 600;
+        board.style = Kiv::Board_Style::Circle;
+        ASSERT_TRUE(board.Rebuild());
+        withAnswers(QString("[244] ") + answer, [&] { board.ModifyL(); });
+        expectSides(near, far, answer);
+    }
+}
+
 TEST_F(BoardEditing, FacesAreDraggedToTheirPlace) {
     const auto thickness = [](Board& board) { board.ScaleAlongThickDir(); };
     const auto both = [](Board& board) { board.ScaleAlongBoardFace(3); };
