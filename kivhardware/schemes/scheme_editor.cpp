@@ -96,8 +96,10 @@ void CBiasDefDlg::onInit() {
 }
 
 void CBiasDefDlg::onOk() {
-    if (!takeTypedParameter())
-        return;
+    for (const int parameter : kSlotEdits)
+        if (isVisible(parameter) && !isNumberOrEmpty("參數", text(parameter)))
+            return focus(parameter);
+    takeTypedParameter();
     if (tooLong) {
         messageBox("選擇的布置方案總長度超過了定位面的長度，\n請重新選擇或修改布置方案!");
         return;
@@ -167,23 +169,21 @@ void CBiasDefDlg::deletePosition() {
     refresh();
 }
 
-bool CBiasDefDlg::takeParameter(int slot) {
+void CBiasDefDlg::takeParameter(int slot) {
     if (!scheme() || slot >= scheme()->parameters().size())
-        return true;
+        return;
     const QString parameter = scheme()->parameters()[slot];
-    const bool isNumber = isNumberOrEmpty(parameter, text(kSlotEdits[slot]));
-    if (isNumber)
-        scheme()->setValue(parameter, number(kSlotEdits[slot]));
+    if (!isNumberOrEmpty(parameter, text(kSlotEdits[slot])))
+        return;
+    scheme()->setValue(parameter, number(kSlotEdits[slot]));
     refresh();
-    return isNumber;
 }
 
 // Enter and a click into the preview leave the keyboard in the field.
-bool CBiasDefDlg::takeTypedParameter() {
+void CBiasDefDlg::takeTypedParameter() {
     for (int slot = 0; slot < kSlots; slot++)
         if (widget(kSlotEdits[slot])->hasFocus())
-            return takeParameter(slot);
-    return true;
+            takeParameter(slot);
 }
 
 void CBiasDefDlg::refresh() {

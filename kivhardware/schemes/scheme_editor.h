@@ -28,8 +28,8 @@ private:
     void insertPosition(int row);
     void modifyPosition();
     void deletePosition();
-    bool takeParameter(int slot); // false after a warning
-    bool takeTypedParameter();
+    void takeParameter(int slot);
+    void takeTypedParameter();
 
     void refresh();
     void showPositions();

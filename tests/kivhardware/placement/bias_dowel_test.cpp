@@ -543,6 +543,12 @@ TEST_F(Joints, ASchemeThatIsTooLongIsRefused) {
     EXPECT_EQ(row(), "E37 D69 D568 E600");
 }
 
+TEST_F(Joints, AnIncrementThatIsNoNumberKeepsTheSchemeOpen) {
+    EXPECT_THAT(fit("[1601] 1034=off 1033=13,5 OK Cancel", "DefBiasDowelFix").toStdString(),
+                HasSubstr("不能是 13,5"));
+    EXPECT_EQ(fittingCount(), 0);
+}
+
 TEST_F(Joints, AWildIncrementDoesNotSpoilTheFileOfSchemes) {
     fit("[1601] 修改\n[1602] 遞增=-1e9 OK\n[1601] 1013=窄拉條 OK", "DefBiasDowelFix");
     EXPECT_THAT(run("BiasDef\n[1601] 1013? Cancel\n").toStdString(), HasSubstr("1013=窄拉條"));

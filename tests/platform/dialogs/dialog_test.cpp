@@ -679,7 +679,7 @@ TEST(Dialog, OnlyWhatIsTypedLosesWhatNobodySees) {
                  {"11=舊 12=\"二樓 \"", "舊", "二樓"},
                  {"11=\"K1 \" 12=\"三樓 \"", "K1", "三樓 "},
                  {"11=\"\u3000K\u200B1\u00A0\" 12=\"四樓\u2028\"", "K1", "四樓"},
-                 {"11=K\uFFFD1\t2\x01", "K 1 2", "一樓 "}};
+                 {"11=\"K\uFFFD1\t2\x01\"", "K 1 2", "一樓 "}};
     for (const auto& [answer, code, floor] : cases) {
         Script script({QStringLiteral("[9] %1 OK").arg(answer)});
         Part part;
