@@ -3,6 +3,7 @@
 #include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/driver.h"
 #include "platform/dialogs/scripted_dialogs.h"
+#include "platform/path_on_disk.h"
 #include "platform/text_encoding.h"
 
 #include <QFileDialog>
@@ -166,9 +167,12 @@ bool chooseFileToSave(QString& path, const QString& filter, const QString& exten
     QString chosen = path;
     if (!takeAnyFile(chosen, filter, extension, fileTitle(title, "保存", filter), true))
         return false;
-    const bool windowHasAsked = !addExtension(chosen, filter, extension) && !isScripted();
-    if (!windowHasAsked && QFileInfo::exists(chosen) &&
-        !askYesNo(chosen + QStringLiteral(" 已存在。\n要替換它嗎?")))
+    const bool isAsTyped = !addExtension(chosen, filter, extension);
+    // It will be written under the capitals that it has on the disk, of which the window knows nothing.
+    const QString replaced = pathOnDisk(chosen);
+    const bool windowHasAsked = isAsTyped && QFileInfo::exists(chosen) && !isScripted();
+    if (!windowHasAsked && QFileInfo::exists(replaced) &&
+        !askYesNo(replaced + QStringLiteral(" 已存在。\n要替換它嗎?")))
         return false;
     path = chosen;
     return true;

@@ -3,7 +3,7 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/input.h"
-#include "platform/text_encoding.h"
+#include "platform/path_on_disk.h"
 
 #include <QDesktopServices>
 #include <QDir>
@@ -17,34 +17,6 @@
 namespace {
 
 QString root;
-
-// The entry of the folder with this name, whatever its capitals. Empty when there is none.
-QString findEntry(const QString& folder, const QString& name) {
-    if (QFileInfo::exists(folder + name))
-        return name;
-    const QStringList entries =
-        QDir(folder).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot);
-    for (const QString& entry : entries) {
-        if (sameText(entry, name))
-            return entry;
-    }
-    return {};
-}
-
-// The path below the folder, each part with the capitals that it has on the disk. What doesn't exist stays as
-// it was written.
-QString resolve(QString folder, const QString& name) {
-    const QStringList parts = name.split(QLatin1Char('/'), Qt::SkipEmptyParts);
-    bool exists = true;
-    for (qsizetype i = 0; i < parts.size(); ++i) {
-        const QString found = exists ? findEntry(folder, parts[i]) : QString();
-        exists = !found.isEmpty();
-        folder += exists ? found : parts[i];
-        if (i + 1 < parts.size())
-            folder += QLatin1Char('/');
-    }
-    return folder;
-}
 
 bool isDriveName(const QString& name) {
     return name.size() >= 2 && name[1] == QLatin1Char(':') && name[0].isLetter() && name[0].unicode() < 128;
@@ -80,10 +52,9 @@ QString nativePath(const QString& name) {
     path.replace(QLatin1Char('\\'), QLatin1Char('/'));
     if (isDriveName(path)) {
         const QString drive = installRoot() + "/drive_" + path[0].toLower() + QLatin1Char('/');
-        return resolve(drive, path.mid(2));
+        return pathOnDisk(drive, path.mid(2));
     }
-    const bool full = path.startsWith(QLatin1Char('/'));
-    return resolve(full ? "/" : QString(), path);
+    return pathOnDisk(path);
 }
 
 QString fullPath(const QString& name) { return QFileInfo(nativePath(name)).absoluteFilePath(); }

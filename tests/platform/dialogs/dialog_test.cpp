@@ -632,6 +632,23 @@ TEST(Messages, SavingAddsTheExtensionAndAsksBeforeItReplacesAFile) {
     }
 }
 
+TEST(Messages, AFileIsReplacedOnlyAfterAQuestionWhateverItsCapitals) {
+    const QTemporaryDir folder;
+    QDir(folder.path()).mkdir("Wang");
+    const QString present = folder.filePath("Wang/hall.dxf");
+    QFile(present).open(QIODevice::WriteOnly);
+    for (const auto& [typed, asks] : {std::pair("Wang/hall.dxf", true),
+                                      {"Wang/Hall", true},
+                                      {"Wang/HALL.DXF", true},
+                                      {"wang/hall", true},
+                                      {"Wang/hall2", false}}) {
+        Script script({"[file] " + folder.filePath(typed), "[message?] no"});
+        QString chosen;
+        EXPECT_EQ(chooseFileToSave(chosen, "(*.dxf)", "dxf"), !asks) << typed;
+        EXPECT_EQ(script.printed.join('\n').contains(present), asks) << typed;
+    }
+}
+
 TEST(Messages, AColourOfTheDrawingIsChosen) {
     Script script({"[ColourDialog] palette@0,0 OK", "[ColourDialog] ByLayer OK", "[ColourDialog] colour=0 OK",
                    "[ColourDialog] colour=7 OK"});
