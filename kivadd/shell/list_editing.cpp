@@ -6,9 +6,14 @@
 
 #include <algorithm>
 
-int rowToDelete(const Dialog& dialog, ControlId list) {
+bool askToDelete(const QString& loss) {
+    return askYesNo((loss.isEmpty() ? QString() : loss + '\n') + "是否真要刪除?");
+}
+
+int rowToDelete(const Dialog& dialog, ControlId list, int recordsOfIt) {
     const int row = dialog.index(list);
-    return row >= 0 && kiv_ToDeleteIt() ? row : -1;
+    const QString loss = recordsOfIt > 0 ? QString("其中的 %1 項會一起刪除。").arg(recordsOfIt) : QString();
+    return row >= 0 && askToDelete(loss) ? row : -1;
 }
 
 std::vector<int> rowsToDelete(const Dialog& dialog, ControlId list) {
@@ -78,8 +83,9 @@ void NameListDialog::renameSelected() {
 }
 
 void NameListDialog::deleteSelected() {
-    if (isFixed(text(kNames)))
+    const QString name = text(kNames);
+    if (isFixed(name))
         return;
-    if (const int row = rowToDelete(*this, kNames); row >= 0 && onDelete(text(kNames)))
+    if (const int row = rowToDelete(*this, kNames, countOf(name)); row >= 0 && onDelete(name))
         deleteRow(*this, kNames, row, ThenSelect::Previous);
 }

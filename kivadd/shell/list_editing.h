@@ -5,8 +5,11 @@
 
 // What the dialogs that keep a list have in common.
 
-// Asks whether the selected row is really to go. Gives its place, or -1 when none is selected or it stays.
-KIVADD_API int rowToDelete(const Dialog& dialog, ControlId list);
+// Asks whether something is really to go, after a line that says what else is lost with it.
+KIVADD_API bool askToDelete(const QString& loss = {});
+// Asks it about the selected row, with which so many records go. Gives its place, or -1 when none is selected
+// or it stays.
+KIVADD_API int rowToDelete(const Dialog& dialog, ControlId list, int recordsOfIt = 0);
 // The same where several can be selected: their places, the last one first, or none.
 KIVADD_API std::vector<int> rowsToDelete(const Dialog& dialog, ControlId list);
 
@@ -22,8 +25,8 @@ KIVADD_API int moveSelectedRow(Dialog& dialog, ControlId list, int step);
 KIVADD_API bool fitForField(const QStringList& texts);
 
 // Keeps the names by which records are grouped: libraries, types, classes, schemes. A dialog lays out
-// nameList() and its buttons, and says what renaming and deleting do to its records. The caller fills the
-// two members, and takes them back after OK.
+// nameList() and its buttons, and says what renaming and deleting do to its records, and how many there are.
+// The caller fills the two members, and takes them back after OK.
 class KIVADD_API NameListDialog : public Dialog {
 public:
     QStringList names;
@@ -48,6 +51,7 @@ protected:
     // False leaves the list as it is.
     virtual bool onRename(const QString& from, const QString& to) = 0;
     virtual bool onDelete(const QString& name) = 0;
+    virtual int countOf(const QString& name) const = 0;
     virtual bool isFixed(const QString&) const { return false; } // built in: not given, renamed or deleted
 
     int longestName = -1; // a longer one is cut; -1: there is no limit

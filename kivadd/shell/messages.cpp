@@ -1,5 +1,6 @@
 #include "kivadd/shell/messages.h"
 
+#include "kivadd/shell/list_editing.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/input.h"
 #include "platform/editor/output.h"
@@ -12,7 +13,7 @@ void kiv_PressKeyToGoon() {
     acedGetString("\n按<Return>鍵繼續...", answer);
 }
 
-bool kiv_ToDeleteIt() { return askYesNo("是否真要刪除?"); }
+bool kiv_ToDeleteIt() { return askToDelete(); }
 
 void kiv_CannotFindFile(const QString& file) { acedAlert("找不到文件 " + file); }
 

@@ -19,6 +19,10 @@ int libraryHeadClicks = 0;
 struct CMatlibNameDlg : NameListDialog {
     std::vector<tagBdMaterial> library;
 
+    static auto isIn(const QString& name) {
+        return [name](const tagBdMaterial& material) { return sameText(material.group, name); };
+    }
+
     CMatlibNameDlg() : NameListDialog(622, "原材料庫名管理", "原材料庫名", "庫名:") {
         columns(nameList().lines(10), column(button(1010, "新建庫 (&A)", [this] { addName(); }),
                                              button(1247, "修改 (&M)", [this] { renameSelected(); }),
@@ -35,8 +39,12 @@ struct CMatlibNameDlg : NameListDialog {
     }
 
     bool onDelete(const QString& name) override {
-        std::erase_if(library, [&](const tagBdMaterial& m) { return sameText(m.group, name); });
+        std::erase_if(library, isIn(name));
         return true;
+    }
+
+    int countOf(const QString& name) const override {
+        return int(std::ranges::count_if(library, isIn(name)));
     }
 };
 

@@ -47,6 +47,11 @@ struct CProcessModeModDlg : NameListDialog {
         return true;
     }
 
+    int countOf(const QString& name) const override {
+        const auto scheme = std::ranges::find_if(schemes, schemeNamed(name));
+        return scheme == schemes.end() ? 0 : int(scheme->steps.size());
+    }
+
     bool isFixed(const QString& name) const override { return name == kStandardScheme; }
 
     void add(const QString& name) {

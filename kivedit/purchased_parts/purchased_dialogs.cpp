@@ -80,6 +80,10 @@ struct CHardwareAsseTypeDlg : NameListDialog {
     }
 
 private:
+    static auto isOf(const QString& type) {
+        return [type](const tagToBuyData& part) { return sameText(part.type, type); };
+    }
+
     bool onRename(const QString& from, const QString& to) override {
         for (tagToBuyData& part : library) {
             if (sameText(part.type, from))
@@ -89,8 +93,12 @@ private:
     }
 
     bool onDelete(const QString& name) override {
-        std::erase_if(library, [&](const tagToBuyData& part) { return sameText(part.type, name); });
+        std::erase_if(library, isOf(name));
         return true;
+    }
+
+    int countOf(const QString& name) const override {
+        return int(std::ranges::count_if(library, isOf(name)));
     }
 };
 

@@ -20,6 +20,12 @@ bool CQuoTypeModDlg::onRename(const QString& from, const QString& to) {
 
 bool CQuoTypeModDlg::onDelete(const QString& name) { return reportUnlessStored(DeleteQuoClassInDb(name)); }
 
+int CQuoTypeModDlg::countOf(const QString& name) const {
+    std::vector<QuotationData> products;
+    ReadQuoDataFromDb(QuoQueryKind::OfClass, name, 0, products);
+    return int(products.size());
+}
+
 bool CQuoTypeModDlg::isFixed(const QString& name) const {
     return name == kCabinetClass || name == kScreenClass;
 }

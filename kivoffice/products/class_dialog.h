@@ -12,6 +12,7 @@ public:
 private:
     bool onRename(const QString& from, const QString& to) override;
     bool onDelete(const QString& name) override;
+    int countOf(const QString& name) const override;
     bool isFixed(const QString& name) const override;
     void enableButtons();
 };

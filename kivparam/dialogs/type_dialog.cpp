@@ -93,11 +93,13 @@ void CParamUnitTypeDlg::renameType() {
 }
 
 void CParamUnitTypeDlg::removeType() {
-    const int row = rowToDelete(*this, kTypeRows);
+    const auto isOfType = [type = text(kTypeRows)](const Param_Unit& unit) {
+        return sameText(unit.type, type);
+    };
+    const int row = rowToDelete(*this, kTypeRows, int(std::ranges::count_if(library.units, isOfType)));
     if (row < 0)
         return;
-    const QString type = text(kTypeRows);
-    std::erase_if(library.units, [&](const Param_Unit& unit) { return sameText(unit.type, type); });
+    std::erase_if(library.units, isOfType);
     deleteRow(*this, kTypeRows, row, ThenSelect::Previous);
 }
 
