@@ -29,6 +29,12 @@ void BoardList::open(const QString& file) {
         unread << path;
 }
 
+void BoardList::startAnew() {
+    boards.clear();
+    boardsAtStart.clear();
+    name.clear();
+}
+
 bool BoardList::isChanged() const { return !std::ranges::equal(boards, boardsAtStart, {}, entryOf, entryOf); }
 
 bool BoardList::askAndOpen() {

@@ -16,6 +16,7 @@ public:
 
     void open(const QString& file); // it becomes the list's file, also when it can't be read
     bool askAndOpen();              // false when the user cancels
+    void startAnew();               // with no board and no file: that of the last order keeps what it has
     // Asks for a name where it has none that it may write to. What another window has saved in the file since
     // it was read joins the list.
     Saving save();

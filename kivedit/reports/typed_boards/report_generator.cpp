@@ -1,7 +1,6 @@
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/list_editing.h"
-#include "kivadd/shell/messages.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/texts.h"
 #include "kivedit/reports/bill/detail_dialog.h"
@@ -187,14 +186,22 @@ private:
         for (int row : rows)
             boards.erase(boards.begin() + row);
         if (!rows.empty())
-            refill();
+            showRest();
     }
 
     void clear() {
-        if (!boards.empty() && kiv_ToDeleteIt()) {
+        if (!boards.empty() && askToDelete(typed.isChanged() ? "所做的修改還沒有保存。" : "")) {
             boards.clear();
-            refill();
+            showRest();
         }
+    }
+
+    // What is typed into an empty list is the next order, however the last one was taken out.
+    void showRest() {
+        if (boards.empty())
+            typed.startAnew();
+        setText(kFileName, typed.fileName());
+        refill();
     }
 
     void assignMaterials() {

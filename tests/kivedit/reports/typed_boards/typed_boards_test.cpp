@@ -6,6 +6,8 @@
 #include "tests/support/test_root.h"
 #include "tests/support/workbooks.h"
 
+#include <gmock/gmock.h>
+
 struct Generator : Installed {
     const QString file = path("boards.dat");
     const TypedBoards two = {{{{{}, {chipboard()}, {tape(0, 1)}}, "側板", "A1"}, 700.25, 500, 18, 3},
@@ -112,6 +114,38 @@ TEST_F(Generator, TypedBoardsAreLeftOnlyAfterAQuestion) {
             "\n[166] Cancel");
         EXPECT_EQ(namesIn(file), "新") << leave.toStdString();
     }
+}
+
+TEST_F(Generator, TheNextOrderLeavesTheFileOfTheLastOneAsItWas) {
+    writeBoardFile(file, two);
+    const QString one = "[166] 刪除\n[message] yes\n", all = "[166] 清空\n[message] yes\n";
+    const struct {
+        QString emptied, saved;
+    } cases[] = {
+        {all, "OK\n"},
+        {"[166] 板件:1,2 刪除\n[message] yes\n", "保存\n"},
+        {"[166] 板件:1\n" + one + "[166] 板件:1\n" + one, "OK\n"},
+        {all, "零件明細表\n[169] OK\n"},
+        {all + "[166] 增加\n[167] 名稱=誤 OK\n" + one, "OK\n"},
+    };
+    for (const auto& [emptied, saved] : cases) {
+        SCOPED_TRACE((emptied + saved).toStdString());
+        run(opening + emptied + adding + "[166] " + saved + "[file] " + path("next"));
+        EXPECT_EQ(namesIn(file), "側板 背板");
+        EXPECT_EQ(namesIn(path("next.dat")), "新");
+        QFile::remove(path("next.dat"));
+    }
+    // Who types nothing after it finds the last order again.
+    run(opening + "[166] OK");
+    EXPECT_THAT(run("ReportNoDwg\n" + all + "[166] Cancel\nReportNoDwg\n[166] 板件? Cancel").toStdString(),
+                testing::HasSubstr("2 | 背板"));
+}
+
+TEST_F(Generator, EmptyingTheListTellsWhenItsChangesAreInNoFile) {
+    writeBoardFile(file, two);
+    const QString emptying = "[166] 清空\n[message] no\n[166] Cancel";
+    EXPECT_FALSE(run(opening + emptying).contains("還沒有保存"));
+    EXPECT_TRUE(run(opening + adding + emptying).contains("還沒有保存。\n是否真要刪除?"));
 }
 
 TEST_F(Generator, NoReportLeavesItsBoardsInTheDrawingOrInItsFile) {
