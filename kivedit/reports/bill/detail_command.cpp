@@ -4,9 +4,12 @@
 #include "kivedit/reports/bill/detail_output.h"
 #include "kivedit/reports/steps/report_selection.h"
 #include "kivedit/shell/editing_api.h"
+#include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
+
+#include <QFileInfo>
 
 // The parts are counted where they lie, so nothing of the file gets into the current drawing. False after a
 // message.
@@ -39,7 +42,15 @@ void cmd_DetailTable() {
 
     DetailLists lists;
     LeftOutBlocks leftOut(LeftOutBlocks::AllParts);
+    // The list stays from the last bill, which another drawing may have asked for.
+    QList<QFileInfo> counted;
+    if (dialog.m_curdwg)
+        counted << QFileInfo(AcDbDatabase::working().fileName());
     const auto gather = [&](const OtherDrawing& file) {
+        const QFileInfo info(nativePath(file.path));
+        if (counted.contains(info))
+            messageBox("圖形文件會重複統計: " + file.path + "\n它是當前圖形，或在其它圖形文件中已有一行。");
+        counted << info;
         return GatherFromOtherDrawing(file, lists, leftOut);
     };
     if (dialog.m_otherdwg && !std::ranges::all_of(dialog.drawings, gather))

@@ -245,6 +245,32 @@ TEST_F(Bill, OtherDrawingsAreCountedWithoutATraceAndOneThatIsNoneStopsAll) {
     run("DetailTable\n[392] 1042:1 1065 1065 1065 OK\n[617] OK");
 }
 
+TEST_F(Bill, ADrawingThatIsCountedTwiceIsNamedHoweverItIsWritten) {
+    addSolidBoard({.code = "A"});
+    run("SAVEAS\n" + path("other.dxf") + "\nSAVEAS\n" + path("hall.dxf"));
+    QFile::link(path("hall.dxf"), path("link.dxf"));
+    QFile::link(folder.path(), path("folder"));
+    const struct {
+        QStringList files;
+        int warnings;
+        const char* current = "on";
+    } cases[] = {{{"other.dxf"}, 0},
+                 {{"hall.dxf"}, 1},
+                 {{"hall.dxf"}, 0, "off"},
+                 {{"HALL.dxf"}, 1},
+                 {{"link.dxf"}, 1},
+                 {{"folder/hall.dxf"}, 1},
+                 {{"other.dxf", "folder/other.dxf"}, 1}};
+    for (const auto& [files, warnings, current] : cases) {
+        QString script = QString("DetailTable\n[392] 1154=%1 1035=on 1036=off\n").arg(current);
+        for (const QString& file : files)
+            script += "[392] 1010\n[file] " + path(file) + "\n[393] 1002=1 OK\n";
+        script += current == QString("on") ? "[392] OK\nall\n[617] OK\n<esc>" : "[392] OK\n[617] OK\n<esc>";
+        EXPECT_EQ(run(script).count("重複統計"), warnings) << script.toStdString();
+        run("DetailTable\n[392] 1042:1 1065 1065 1035=off 1154=on OK\n<esc>");
+    }
+}
+
 TEST_F(Bill, ColumnsAreSavedAsTheListShowsThemAndNoNameStandsTwice) {
     write("kivdat/DetailDef.txt", "序號,10\n壞\n名稱,x\n數量,20\n");
     const QString changes = "DetailDef\n[142] 增加\n[140] 寬度=25 OK\n" // the first unused name
