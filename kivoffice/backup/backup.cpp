@@ -38,6 +38,17 @@ bool copyFile(const QString& from, const QString& to) {
     return bytes && QDir().mkpath(QFileInfo(target).path()) && writeDataFile(target, *bytes, false);
 }
 
+bool holdsRecords(const QString& file) {
+    const QByteArray text = bytesOfFile(nativePath(file)).value_or(QByteArray()).trimmed();
+    const bool isHeader = text.contains("DataVersion") && !text.contains('\n');
+    return !text.isEmpty() && !isHeader;
+}
+
+// Some lists are empty when the program is new, and a stick that is pulled out too early empties its files.
+bool wouldEmpty(const QString& file, const QString& copy) {
+    return holdsRecords(file) && !holdsRecords(copy);
+}
+
 QString nameIn(const QString& folder) {
     QStringList lines;
     kiv_ReadStringFile(folder + kNameFile, lines);
@@ -141,6 +152,9 @@ bool Backup::restoreNamedFile() const {
     const QString name = nameIn(backupFolder), file = placeInBackup(name);
     if (isListed(name) || !QFileInfo::exists(backupFolder + file))
         return copyFile(backupFolder + kNameFile, dataFolder + kNameFile);
+    if (QString present;
+        findInstalledFile(nameIn(dataFolder), present) && wouldEmpty(present, backupFolder + file))
+        return false;
     if (name != file && name == nameIn(dataFolder) && copyFile(backupFolder + file, name))
         return true;
     return copyFile(backupFolder + file, dataFolder + file) &&
@@ -153,8 +167,14 @@ bool Backup::isListed(const QString& file) const {
     });
 }
 
+bool Backup::wouldEmptyList(const BackupItem& item) const {
+    // Without a line there, all parameters are the usual ones.
+    const bool isList = item.file != "KivParaSet.dat";
+    return isList && hasCopy(item) && wouldEmpty(dataFolder + item.file, pathOfCopy(item));
+}
+
 bool Backup::restore(const BackupItem& item) const {
-    if (!hasCopy(item))
+    if (!hasCopy(item) || wouldEmptyList(item))
         return false;
     if (item.file == kNameFile)
         return restoreNamedFile();

@@ -25,6 +25,7 @@ public:
 
     QStringList save(const std::vector<BackupItem>& items); // gives the files that failed
     bool restore(const BackupItem& item) const;
+    bool wouldEmptyList(const BackupItem& item) const; // so it isn't restored
 
     bool hasCopy(const BackupItem& item) const;
     QString pathOfCopy(const BackupItem& item) const { return backupFolder + item.file; }

@@ -126,6 +126,8 @@ private:
                 hasRestored = true;
             else
                 failures << "無法恢復文件 " + backup.pathOfCopy(item);
+            if (backup.wouldEmptyList(item))
+                failures << "它是空的或無法讀取，現有的數據沒有改變。";
         }
         if (failures.isEmpty())
             messageBox(success);

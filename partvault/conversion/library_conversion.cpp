@@ -4,6 +4,7 @@
 #include "platform/dialogs/messages.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
+#include "platform/spare_copy.h"
 
 #include <QFileInfo>
 
@@ -124,11 +125,19 @@ bool ConvertLegacyHardwareLibrary() {
     CDatabase database;
     if (messageBox(question, Buttons::YesNo, Icon::None, "請確認") != Answer::Yes || !OpenHwDb(database))
         return false;
+    // The old items take the place of what was entered since.
+    QString copy;
+    if (!keepSpareCopy(catalogueName(), copy)) {
+        acedAlert("無法生成文件 " + copy);
+        return false;
+    }
     LibraryConversion conversion(database);
     if (!conversion.copyEverything()) {
+        QFile::remove(copy);
         acedAlert("五金件庫轉換失敗。五金件庫和舊版庫文件都沒有改變。");
         return false;
     }
     conversion.deleteOldFiles();
+    messageBox("原來的五金件庫已保留為 " + copy);
     return true;
 }

@@ -156,6 +156,44 @@ TEST_F(BackUp, ADatabaseThatWasCutShortIsNotRestored) {
     EXPECT_EQ(read("kivdat/Quotation.mdb"), products);
 }
 
+TEST_F(BackUp, AnEmptyCopyTakesThePlaceOfNoListThatHoldsSomething) {
+    choose("safe");
+    saveAll(); // on the first day, when there was no kitchen yet
+    const struct {
+        const char* file;
+        QByteArray copy;
+    } cases[] = {{"KitDesign.dat", read("safe/KitDesign.dat")},
+                 {"material.pri", ""},
+                 {"PartName.txt", "\n"},
+                 {"ToBuyPrt.lib", "AsseHarware DataVersion=1\r\n"},
+                 {"hardwarev482.mdb", ""}};
+    for (const auto& [file, copy] : cases)
+        write(QString("safe/") + file, copy);
+    write("kivdat/KitDesign.dat", "kitchens");
+    write("kivdat/custom.txt", "");
+    std::map<QString, QByteArray> before;
+    for (const auto& [file, copy] : cases)
+        before[file] = read(QString("kivdat/") + file);
+
+    const QString restored = restoreAll();
+    for (const auto& [file, content] : before) {
+        EXPECT_TRUE(read("kivdat/" + file) == content) << file.toStdString();
+        EXPECT_TRUE(restored.contains("無法恢復文件 " + path("safe/" + file) + "\n它是空的"))
+            << restored.toStdString();
+    }
+    EXPECT_EQ(read("kivdat/custom.txt"), read("safe/custom.txt"));
+
+    // Nor that of the current materials under a name of the user's own.
+    const QByteArray materials = read("kivdat/CurMat.lib");
+    write("mine.lib", materials);
+    write("kivdat/CurMatFile.txt", path("mine.lib").toUtf8());
+    saveAll();
+    write("safe/CurMatFile/mine.lib", "");
+    restoreAll();
+    EXPECT_EQ(read("mine.lib"), materials);
+    EXPECT_EQ(read("kivdat/CurMatFile.txt"), path("mine.lib").toUtf8());
+}
+
 TEST_F(BackUp, TheDataFolderAsBackupFolderLosesNothing) {
     listTwoFiles();
     QFile::link(path("kivdat"), path("link"));

@@ -62,6 +62,17 @@ TEST_F(ConversionTest, OldFilesAreDeclinedThenConvertedOnce) {
     EXPECT_TRUE(has("DowelData.lib"));
 }
 
+TEST_F(ConversionTest, TheItemsThatTheOldOnesReplaceStayInACopyBesideTheEarlierOnes) {
+    write("kivdat/hardwarev482.mdb.bak", "earlier");
+    hwDatabase().insertRow("BiasConnector", {{"名稱", "mine"}});
+    EXPECT_TRUE(convert().contains("hardwarev482.mdb.bak2"));
+    EXPECT_EQ(read("kivdat/hardwarev482.mdb.bak"), "earlier");
+    CDatabase copy;
+    QFile::rename(path("kivdat/hardwarev482.mdb.bak2"), path("copy.mdb"));
+    ASSERT_TRUE(OpenOdbcDatabase(path("copy.mdb"), copy));
+    EXPECT_EQ(CDBRecordset(copy, "SELECT Id FROM BiasConnector WHERE [名稱] = 'mine'").GetRecordCount(), 1);
+}
+
 TEST_F(ConversionTest, TheManagerOpensOnlyOnceTheOldFilesAreConverted) {
     makeOldDatabase("kivdat/HardwareV48.mdb", {"INSERT INTO HwMain VALUES ('BiasConnector')",
                                                "CREATE TABLE BiasConnector AS SELECT '舊庫的' AS [名稱]"});
