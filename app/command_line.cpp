@@ -1,5 +1,6 @@
 #include "app/command_line.h"
 
+#include "platform/dialogs/screen_fit.h"
 #include "platform/editor/input.h"
 
 #include <QAbstractItemView>
@@ -14,7 +15,6 @@
 #include <QScrollBar>
 #include <QStringListModel>
 #include <QTextBlock>
-#include <QTextLayout>
 
 #include <cmath>
 
@@ -22,16 +22,6 @@ namespace {
 
 constexpr int kLinesKept = 2000;
 constexpr int kLinesShown = 5, kLinesOnLowScreen = 3, kLowScreen = 600;
-
-// Of a text in the users' language, whose letters come from a taller font than the Latin ones.
-double lineHeight(const QFont& font) {
-    QTextLayout text("命令", font);
-    text.beginLayout();
-    QTextLine line = text.createLine();
-    line.setLineWidth(QWIDGETSIZE_MAX);
-    text.endLayout();
-    return line.height();
-}
 
 void showEnd(QPlainTextEdit& output) {
     output.verticalScrollBar()->setValue(output.verticalScrollBar()->maximum());

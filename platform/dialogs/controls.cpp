@@ -1,6 +1,7 @@
 #include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/messages.h"
 #include "platform/dialogs/rows.h"
+#include "platform/dialogs/screen_fit.h"
 #include "platform/one_line.h"
 #include "platform/plain_number.h"
 
@@ -154,8 +155,8 @@ void prepareTable(DialogNode* node, QTableView* table) {
     table->setWordWrap(false);
     table->setHorizontalScrollMode(QAbstractItemView::ScrollPerPixel);
     table->verticalHeader()->hide();
-    table->verticalHeader()->setMinimumSectionSize(kRowHeight);
-    table->verticalHeader()->setDefaultSectionSize(kRowHeight);
+    table->verticalHeader()->setMinimumSectionSize(rowHeight(*table));
+    table->verticalHeader()->setDefaultSectionSize(rowHeight(*table));
     table->horizontalHeader()->setSectionsMovable(true);
     table->horizontalHeader()->setHighlightSections(false);
     QObject::connect(table->horizontalHeader(), &QHeaderView::sectionClicked, [node](int column) {
@@ -169,11 +170,16 @@ QTableWidget* makeTable(int columns) {
     auto* table = new QTableWidget(0, columns);
     table->horizontalHeader()->setMinimumSectionSize(0);
     table->horizontalHeader()->setStretchLastSection(true);
-    table->setMinimumHeight(kListRows * kRowHeight);
+    table->setMinimumHeight(kListRows * rowHeight(*table));
     return table;
 }
 
 } // namespace
+
+int rowHeight(const QWidget& list) {
+    constexpr int kUsual = 20;
+    return std::max(kUsual, int(std::ceil(lineHeight(list.font()))));
+}
 
 void Picture::setPixmap(const QPixmap& picture) {
     pixmap = picture;

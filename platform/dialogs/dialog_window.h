@@ -15,7 +15,8 @@ class QSpacerItem;
 // The parts behind Dialog: its controls as a tree, and the window that shows them.
 
 const QString kSheetTabs = QStringLiteral("tabs"); // the name of a sheet's tabs for scripts
-constexpr int kRowHeight = 20, kFrameWidth = 2;    // of lists
+constexpr int kFrameWidth = 2;                     // of lists
+int rowHeight(const QWidget& list);                // as its letters need it
 
 // Tests and small tools have no application object of their own.
 void ensureApplication();

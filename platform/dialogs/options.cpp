@@ -151,7 +151,7 @@ Control Control::lines(int count) {
         node->widget = page;
     }
     if (node->widget)
-        node->widget->setFixedHeight(count * kRowHeight + 2 * kFrameWidth);
+        node->widget->setFixedHeight(count * rowHeight(*node->widget) + 2 * kFrameWidth);
     return *this;
 }
 

@@ -6,12 +6,22 @@
 #include <QScrollArea>
 #include <QScrollBar>
 #include <QTableView>
+#include <QTextLayout>
 #include <QWindow>
 
 #include <algorithm>
 #include <limits>
 
 constexpr QSize kBorders(8, 40); // a guess: the window manager tells them only when the window is there
+
+double lineHeight(const QFont& font) {
+    QTextLayout text("命令", font);
+    text.beginLayout();
+    QTextLine line = text.createLine();
+    line.setLineWidth(QWIDGETSIZE_MAX);
+    text.endLayout();
+    return line.height();
+}
 
 QSize roomOnScreen(const QWidget& window) { return window.screen()->availableSize() - kBorders; }
 

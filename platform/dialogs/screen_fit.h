@@ -5,7 +5,11 @@
 #include <optional>
 #include <vector>
 
+class QFont;
 class QWidget;
+
+// Of a text in the users' language, whose letters come from a taller font than the Latin ones.
+double lineHeight(const QFont& font);
 
 // The largest that a window's inside can be on its screen, beside panels and its own title bar.
 QSize roomOnScreen(const QWidget& window);
