@@ -4,6 +4,7 @@
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/text_encoding.h"
+#include "widgets/diagram.h"
 
 #include <QFile>
 #include <QFileInfo>
@@ -85,7 +86,7 @@ struct CTipDlg : Dialog {
     }
 
     static void paintHeader(QPainter& painter, QSize size) {
-        const QPixmap lamp(":/kivadd/tip.svg");
+        const QPixmap lamp = diagram(":/kivadd/tip.svg");
         const int height = size.height();
         painter.fillRect(QRect({0, 0}, size), Qt::white);
         painter.fillRect(0, 0, height, height, QColor(0, 128, 128));

@@ -6,8 +6,7 @@
 #include "kivcabinet/model/help_button.h"
 #include "kivcabinet/model/project_runs.h"
 #include "platform/dialogs/messages.h"
-
-#include <QPixmap>
+#include "widgets/diagram.h"
 
 constexpr int kName = 1139;
 
@@ -25,7 +24,7 @@ void OutlineDialog::layOut(int pictureNumber, Control fields, int detailsButton)
         if (CCabDetailDlg(details, hasGroundCorner()).exec() == OK)
             onDetailsChanged();
     };
-    columns(picture("picture", QPixmap(QString(":/kivcabinet/%1.svg").arg(pictureNumber))),
+    columns(picture("picture", diagram(QString(":/kivcabinet/%1.svg").arg(pictureNumber))),
             column(fields, row(button(detailsButton, "櫥柜細節...", editDetails))));
     buttons(ok("下一步"), cancel(), kitchenHelp(*this, className()));
 }

@@ -13,8 +13,7 @@
 #include "kivcabinet/pillar/pillar_cut.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/solids/solids.h"
-
-#include <QPixmap>
+#include "widgets/diagram.h"
 
 namespace {
 
@@ -69,7 +68,7 @@ private:
 
     void showPosition() {
         const int picture = isChecked(kLeft) ? 761 : isChecked(kMiddle) ? 760 : 759;
-        setPixmap(kPicture, QPixmap(QString(":/kivcabinet/%1.svg").arg(picture)));
+        setPixmap(kPicture, diagram(QString(":/kivcabinet/%1.svg").arg(picture)));
         enable(kL3, isChecked(kMiddle));
     }
 };

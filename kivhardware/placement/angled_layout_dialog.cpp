@@ -2,8 +2,7 @@
 
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
-
-#include <QPixmap>
+#include "widgets/diagram.h"
 
 #include <algorithm>
 #include <numeric>
@@ -72,7 +71,7 @@ Remembered CBiasAngDlg::remembered() {
 
 void CBiasAngDlg::onInit() {
     RememberingDialog::onInit();
-    setPixmap(kAngledPicture, QPixmap(":/kivhardware/505.svg"));
+    setPixmap(kAngledPicture, diagram(":/kivhardware/505.svg"));
     recompute();
 }
 

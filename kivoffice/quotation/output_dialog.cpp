@@ -9,8 +9,7 @@
 #include "platform/dialogs/messages.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
-
-#include <QPixmap>
+#include "widgets/diagram.h"
 
 namespace {
 
@@ -85,7 +84,7 @@ CQuoOutPutDlg::CQuoOutPutDlg(const QString& file)
 
 Control CQuoOutPutDlg::tool(int id, Bitmap bitmap, const QString& name, std::function<void()> handler) {
     const Control made = button(id, {}, std::move(handler)).name(name).tip(name);
-    setPixmap(id, QPixmap(QString(":/kivoffice/%1.svg").arg(int(bitmap))));
+    setPixmap(id, diagram(QString(":/kivoffice/%1.svg").arg(int(bitmap))));
     return made;
 }
 

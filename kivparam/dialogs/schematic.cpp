@@ -1,6 +1,7 @@
 #include "kivparam/dialogs/schematic.h"
 
 #include "platform/editor/paths.h"
+#include "widgets/diagram.h"
 
 #include <QFile>
 #include <QImageReader>
@@ -53,7 +54,7 @@ Control schematicArea(Dialog& dialog, ControlId id) {
 }
 
 void showDrawing(Dialog& dialog, ControlId area, int number) {
-    dialog.setPixmap(area, QPixmap(QString(":/kivparam/%1.svg").arg(number)));
+    dialog.setPixmap(area, diagram(QString(":/kivparam/%1.svg").arg(number)));
 }
 
 void showBitmap(Dialog& dialog, ControlId area, const QStringList& files) {

@@ -206,7 +206,7 @@ void Dialog::setPixmap(ControlId id, const QPixmap& pixmap) {
         picture->setPixmap(pixmap);
     } else if (auto* button = qobject_cast<QAbstractButton*>(control)) {
         button->setIcon(QIcon(pixmap));
-        button->setIconSize(pixmap.size());
+        button->setIconSize(pixmap.deviceIndependentSize().toSize());
     }
 }
 

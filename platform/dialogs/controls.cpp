@@ -191,7 +191,8 @@ void Picture::paintEvent(QPaintEvent*) {
     if (paint) {
         paint(painter, size());
     } else if (!pixmap.isNull()) {
-        const QSize fitted = pixmap.size().scaled(size(), Qt::KeepAspectRatio).boundedTo(pixmap.size());
+        const QSize own = pixmap.deviceIndependentSize().toSize();
+        const QSize fitted = own.scaled(size(), Qt::KeepAspectRatio).boundedTo(own);
         const QPoint corner((width() - fitted.width()) / 2, (height() - fitted.height()) / 2);
         painter.setRenderHint(QPainter::SmoothPixmapTransform);
         painter.drawPixmap(QRect(corner, fitted), pixmap);
@@ -345,7 +346,8 @@ Control Dialog::picture(ControlId id, int width, int height) {
 }
 
 Control Dialog::picture(ControlId id, const QPixmap& pixmap) {
-    const Control control = picture(id, pixmap.width(), pixmap.height());
+    const QSize own = pixmap.deviceIndependentSize().toSize();
+    const Control control = picture(id, own.width(), own.height());
     setPixmap(id, pixmap);
     return control;
 }

@@ -179,8 +179,11 @@ QImage DrawingPreview::pictureOfSolids(QSize size, Look look) const {
 }
 
 void DrawingPreview::paint(QPainter& painter, QSize size) const {
-    if (shaded.size() != size)
-        shaded = pictureOfSolids(size, Shaded);
+    const double scale = painter.device()->devicePixelRatioF();
+    if (const QSize pixels = size * scale; shaded.size() != pixels) {
+        shaded = pictureOfSolids(pixels, Shaded);
+        shaded.setDevicePixelRatio(scale);
+    }
     painter.drawImage(0, 0, shaded);
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setPen(Qt::black);

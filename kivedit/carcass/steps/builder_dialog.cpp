@@ -1,21 +1,21 @@
 #include "kivedit/carcass/steps/builder_dialog.h"
 
 #include "kivadd/model/board/board.h"
+#include "widgets/diagram.h"
 
+#include <QBuffer>
 #include <QFile>
-#include <QPixmap>
 
-QPixmap editPicture(int number) { return QPixmap(QString(":/kivedit/%1.svg").arg(number)); }
+QPixmap editPicture(int number) { return diagram(QString(":/kivedit/%1.svg").arg(number)); }
 
 QPixmap editPicture(int number, const QStringList& chosen) {
     QFile file(QString(":/kivedit/%1.svg").arg(number));
     file.open(QFile::ReadOnly);
-    QString drawing = file.readAll();
+    QByteArray drawing = file.readAll();
     for (const QString& name : chosen)
-        drawing.replace(QString("id=\"%1\" display=\"none\"").arg(name), QString());
-    QPixmap picture;
-    picture.loadFromData(drawing.toUtf8(), "svg");
-    return picture;
+        drawing.replace(QString("id=\"%1\" display=\"none\"").arg(name).toUtf8(), {});
+    QBuffer changed(&drawing);
+    return diagram(changed);
 }
 
 bool BuilderDialog::askFor(Board& board, const QString& nameKey) {

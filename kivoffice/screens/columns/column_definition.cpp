@@ -11,8 +11,7 @@
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
-
-#include <QPixmap>
+#include "widgets/diagram.h"
 
 #include <map>
 
@@ -44,7 +43,7 @@ struct CFsColoumDefDlg : Dialog {
         const auto found = pictures.find(familyOf(kiv_GetFsClmType(text(kType))));
         if (found == pictures.end())
             return;
-        setPixmap(kPicture, QPixmap(QString(":/kivoffice/%1.svg").arg(found->second)));
+        setPixmap(kPicture, diagram(QString(":/kivoffice/%1.svg").arg(found->second)));
         describe(kPicture, QString::number(found->second));
     }
 };

@@ -2,8 +2,7 @@
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivoffice/screens/desks/desk_boards.h"
 #include "platform/editor/commands.h"
-
-#include <QPixmap>
+#include "widgets/diagram.h"
 
 namespace {
 
@@ -88,7 +87,7 @@ private:
 
     static QPixmap pictureOf(int kind) {
         constexpr int kPictures[] = {803, 804, 117, 805, 806, 116};
-        return QPixmap(QString(":/kivoffice/%1.svg").arg(kPictures[kind]));
+        return diagram(QString(":/kivoffice/%1.svg").arg(kPictures[kind]));
     }
 
     // Not from a page with a wrong entry, which would then be refused unseen.

@@ -1,8 +1,7 @@
 #include "kivoffice/screens/styles/style_sizes_dialogs.h"
 
 #include "kivadd/shell/piece_size.h"
-
-#include <QPixmap>
+#include "widgets/diagram.h"
 
 namespace {
 
@@ -25,7 +24,7 @@ struct CFs01DataDlg : Dialog {
         row(label("膠腳高:"), partSize(edit(1250, style.footH)).disabled(), label("圓弧等分:"),
             edit(1024, style.arcDiv).range(2, 100));
         row(check(1019, "加裝飾條", style.stripFlag));
-        columns(picture(161, QPixmap(kStackPicture)),
+        columns(picture(161, diagram(kStackPicture)),
                 label("屏風高度 = \n     頂封邊厚+連接件厚+各分級布板高度\n    +踢腳板高+膠腳高"));
         buttons(ok("確認"), cancel(), help("CFs01DataDlg"));
     }
@@ -49,7 +48,7 @@ struct CFs61907DataDlg : Dialog {
             check(1292, "雙面板", style.twoSided));
         columns(label("側邊預留尺寸(注意:非特殊需求,此項必須為0)"),
                 edit(1092, style.sideAllow).name("側邊預留尺寸"));
-        columns(picture(161, QPixmap(kStackPicture)),
+        columns(picture(161, diagram(kStackPicture)),
                 label("屏風高度 = \n  頂封邊厚 + 頂鋁厚 + 各分級布板高度\n+ 踢腳板高 + 膠腳高 + "
                       "(分級數-1)*布板間距")
                     .width(330));
