@@ -474,13 +474,11 @@ AcDbObjectIdArray DrawingView::entitiesIn(const QRect& window, bool touching) {
     return found;
 }
 
-std::vector<DrawingView::PlaceOnEntity> DrawingView::linesNear(QPoint at, int reach,
-                                                               const Places& alwaysCounts) {
+std::vector<DrawingView::PlaceOnEntity> DrawingView::linesNear(QPoint at, int reach, const Places& counts) {
     const QPoint corner(reach, reach);
     std::vector<PlaceOnEntity> places;
-    FrontDepths fronts;
     for (AcDbObjectId id : entitiesIn(QRect(at - corner, at + corner), true)) {
-        std::multimap<double, AcGePoint3d> byDistance;
+        std::multimap<std::pair<double, double>, AcGePoint3d> byDistance;
         for (const auto& [ink, ends] : scene->entities.lookOf(id).lines()) {
             for (size_t i = 0; i < ends.size(); i += 2) {
                 const QPointF from = toScreen(ends[i]), way = toScreen(ends[i + 1]) - from,
@@ -488,34 +486,37 @@ std::vector<DrawingView::PlaceOnEntity> DrawingView::linesNear(QPoint at, int re
                 const double length2 = QPointF::dotProduct(way, way);
                 const double part =
                     length2 > 0 ? std::clamp(QPointF::dotProduct(toPointer, way) / length2, 0.0, 1.0) : 0;
-                const double distance = QLineF(from + way * part, at).length();
-                if (distance < reach)
-                    byDistance.emplace(distance, ends[i] + (ends[i + 1] - ends[i]) * part);
+                const AcGePoint3d place = ends[i] + (ends[i + 1] - ends[i]) * part;
+                if (QLineF(from + way * part, at).length() < reach)
+                    byDistance.emplace(nearness(place, at), place);
             }
         }
         // A line behind a face may be nearer than the edge that the user sees.
         constexpr int kMostTried = 8;
         auto nearest = byDistance | std::views::values | std::views::take(kMostTried);
-        const auto seen = std::ranges::find_if(nearest, [&](const AcGePoint3d& point) {
-            return alwaysCounts(point) || !isHidden(point, fronts);
-        });
+        const auto seen = std::ranges::find_if(nearest, counts);
         if (seen != nearest.end())
             places.push_back({id, *seen});
     }
     return places;
 }
 
-bool DrawingView::isHidden(const AcGePoint3d& point, FrontDepths& fronts) {
-    constexpr double kPixelsBehind = 6;
-    const auto depthOf = [look = scene->view->Camera()->Direction().XYZ()](const AcGePoint3d& place) {
-        return look.Dot(pnt(place).XYZ());
-    };
-    const QPoint at = toScreen(point).toPoint();
-    if (!fronts.contains(at)) {
-        const std::optional<PlaceOnEntity> front = entityAt(at, true);
-        fronts[at] = front ? depthOf(front->point) : HUGE_VAL;
+Cover DrawingView::coverNear(QPoint at, int reach) {
+    const Sight sight = scene->sight();
+    Cover cover(fromScreen(at), sight.right, sight.up, reach * pixelSize());
+    const QPoint corner(reach, reach);
+    if (scene->entities.hasSurfaces()) {
+        for (AcDbObjectId id : entitiesIn(QRect(at - corner, at + corner), true))
+            cover.add(scene->entities.lookOf(id));
     }
-    return depthOf(point) - fronts[at] > kPixelsBehind * pixelSize();
+    return cover;
+}
+
+std::pair<double, double> DrawingView::nearness(const AcGePoint3d& place, QPointF pointer) const {
+    constexpr double kSamePlace = 0.01; // pixels
+    const Handle(Graphic3d_Camera)& camera = scene->view->Camera();
+    return {std::round(QLineF(toScreen(place), pointer).length() / kSamePlace) * kSamePlace,
+            gp_Vec(camera->Center(), pnt(place)).Dot(camera->Direction())};
 }
 
 // What is shown for a moment.

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "app/cover.h"
 #include "platform/drawing/ids.h"
 #include "platform/editor/output.h"
 #include "platform/geometry/matrix.h"
 
-#include <QHash>
 #include <QTimer>
 #include <QWidget>
 
@@ -64,14 +64,12 @@ public:
     };
     std::optional<PlaceOnEntity> entityAt(QPoint at, bool throughGlass = false); // the nearest
     AcDbObjectIdArray entitiesIn(const QRect& window, bool touching);
-    // The entities with a line near the pointer, each with the nearest place on its lines that is seen, or
-    // that counts in any case.
+    // The entities with a line near the pointer, each with the nearest place on its lines that counts.
     using Places = std::function<bool(const AcGePoint3d& place)>;
-    std::vector<PlaceOnEntity> linesNear(QPoint at, int reach, const Places& alwaysCounts);
-    // Behind a surface. Looking for that surface is slow, and in a row of cabinets hundreds of lines lie
-    // behind one pixel: `fronts` keeps what was found, for as long as drawing and view stay as they are.
-    using FrontDepths = QHash<QPoint, double>;
-    bool isHidden(const AcGePoint3d& point, FrontDepths& fronts);
+    std::vector<PlaceOnEntity> linesNear(QPoint at, int reach, const Places& counts);
+    Cover coverNear(QPoint at, int reach); // tells which places near the pointer are hidden
+    // How near a place is to the pointer: on the screen, and of places behind each other to the user.
+    std::pair<double, double> nearness(const AcGePoint3d& place, QPointF pointer) const;
     AcGePoint3d pointOnPlane(QPoint at, const AcGeMatrix3d& system) const; // its XY plane
     QPointF toScreen(const AcGePoint3d& point) const;
     // The parts of the window that these take.

@@ -14,6 +14,7 @@ public:
     void showDrawing();                            // all of the working drawing, in place of what was shown
     bool update(const AcDbObjectIdArray& changed); // false when only what is lit can look different
     void setStyle(ViewStyle style);
+    bool hasSurfaces() const { return style == ViewStyle::Shaded; }
     // These light up what is under the pointer and what is selected; false when that is so already.
     bool pointAt(AcDbObjectId entity);
     bool select(const AcDbObjectIdArray& entities);

@@ -4,18 +4,15 @@
 #include "platform/editor/picking.h"
 #include "platform/editor/variables.h"
 
-#include <QLineF>
-
 namespace {
 
 constexpr int kReach = 10; // pixels
 
 // Where only a middle will do, any place of its line stands for it.
-bool snapToMiddle(DrawingView& view, QPoint pointer, SnapPoint& found,
-                  const DrawingView::Places& alwaysCounts) {
-    const std::vector<DrawingView::PlaceOnEntity> lines = view.linesNear(pointer, kReach, alwaysCounts);
+bool snapToMiddle(DrawingView& view, QPoint pointer, SnapPoint& found, const DrawingView::Places& counts) {
+    const std::vector<DrawingView::PlaceOnEntity> lines = view.linesNear(pointer, kReach, counts);
     const auto nearest = std::ranges::min_element(lines, {}, [&](const DrawingView::PlaceOnEntity& line) {
-        return QLineF(view.toScreen(line.point), pointer).length();
+        return view.nearness(line.point, pointer);
     });
     PickedEntity picked;
     if (nearest == lines.end() || !pickWithin(nearest->entity, nearest->point, picked))
@@ -30,10 +27,12 @@ bool snapAt(DrawingView& view, QPoint pointer, SnapPoint& found, const DrawingVi
     const int modes = acedGetVar("osmode").toInt();
     if (!modes)
         return false;
+    const Cover cover = view.coverNear(pointer, kReach);
+    const auto counts = [&](const AcGePoint3d& place) { return alwaysCounts(place) || !cover.hides(place); };
     if (modes == SnapPoint::Middle)
-        return snapToMiddle(view, pointer, found, alwaysCounts);
+        return snapToMiddle(view, pointer, found, counts);
     std::vector<SnapPoint> ends, middles, onLines;
-    for (const DrawingView::PlaceOnEntity& line : view.linesNear(pointer, kReach, alwaysCounts)) {
+    for (const DrawingView::PlaceOnEntity& line : view.linesNear(pointer, kReach, counts)) {
         PickedEntity picked;
         if (!pickWithin(line.entity, line.point, picked))
             continue;
@@ -42,19 +41,18 @@ bool snapAt(DrawingView& view, QPoint pointer, SnapPoint& found, const DrawingVi
         middles.push_back({SnapPoint::Middle, picked.middle});
         onLines.push_back({SnapPoint::Nearest, line.point});
     }
-    DrawingView::FrontDepths fronts;
     // The middle of a board's thickness lies beside both ends, which are mostly meant.
     for (const std::vector<SnapPoint>& candidates : {ends, middles, onLines}) {
-        double nearest = kReach;
+        std::pair<double, double> nearest{kReach, 0};
         for (const SnapPoint& place : candidates) {
-            const double distance = QLineF(view.toScreen(place.point), pointer).length();
-            if ((modes & place.kind) && distance < nearest &&
-                (alwaysCounts(place.point) || !view.isHidden(place.point, fronts))) {
+            const std::pair<double, double> distance = view.nearness(place.point, pointer);
+            if ((modes & place.kind) && distance.first < kReach && distance < nearest &&
+                counts(place.point)) {
                 nearest = distance;
                 found = place;
             }
         }
-        if (nearest < kReach)
+        if (nearest.first < kReach)
             return true;
     }
     return false;

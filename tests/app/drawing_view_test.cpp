@@ -237,6 +237,55 @@ TEST_F(View, AcrossTheThicknessOfABoardAnEndIsMeant) {
     acedSetVar("osmode", 0);
 }
 
+// A carcass with its back in grooves, whose hidden corners lie a few pixels beside those that are seen.
+TEST_F(View, CornersThatAreSeenAreCaughtAndNoOthers) {
+    const AcGePoint3d low{5000, 0, 0}, high{6600, 580, 2100};
+    const auto append = [](const AcGePoint3d& from, const AcGePoint3d& to) {
+        auto board = std::make_unique<AcDb3dSolid>();
+        board->createBox(to.x - from.x, to.y - from.y, to.z - from.z);
+        board->transformBy(AcGeMatrix3d::translation(from + (to - from) / 2 - AcGePoint3d()));
+        drawing().append(std::move(board));
+    };
+    step([&] {
+        append(low, {5018, 580, 2100});
+        append({6582, 0, 0}, high);
+        append({5018, 0, 2082}, {6582, 580, 2100});
+        append({5018, 20, 1000}, {6582, 560, 1018}); // a shelf that stands back
+        append({5015, 575, 75}, {6585, 580, 2085});
+    });
+    acedSetVar("osmode", SnapPoint::End);
+    const struct {
+        DrawingView::Side side;
+        std::function<bool(const AcGePoint3d&)> isSeen; // of the outermost corners
+    } cases[] = {
+        {DrawingView::Corner, [&](const AcGePoint3d& p) { return p != AcGePoint3d(low.x, high.y, low.z); }},
+        {DrawingView::Top, [&](const AcGePoint3d& p) { return p.z == high.z; }},
+        {DrawingView::Front, [&](const AcGePoint3d& p) { return p.y == low.y; }},
+        {DrawingView::Back, [&](const AcGePoint3d& p) { return p.y == high.y; }},
+        {DrawingView::Right, [&](const AcGePoint3d& p) { return p.x == high.x; }},
+    };
+    for (const auto& [side, isSeen] : cases) {
+        for (double factor : {1.0, 0.5, 6.0}) {
+            view.look(side);
+            view.change({.kind = ViewChange::Window, .first = low, .last = high});
+            view.change({.kind = ViewChange::Scale, .factor = factor});
+            for (int i = 0; i < 8; ++i) {
+                const AcGePoint3d corner{(i & 1 ? high : low).x, (i & 2 ? high : low).y,
+                                         (i & 4 ? high : low).z};
+                SnapPoint found;
+                const bool isCaught =
+                    snapAt(view, view.toScreen(corner).toPoint(), found) && found.point == corner;
+                EXPECT_EQ(isCaught, isSeen(corner)) << i << " from " << side << " at " << factor;
+            }
+        }
+    }
+    view.look(DrawingView::Front);
+    SnapPoint found; // where the side before it ends
+    EXPECT_TRUE(snapAt(view, view.toScreen({5018, 20, 1018}).toPoint(), found));
+    EXPECT_EQ(found.point, (AcGePoint3d{5018, 20, 1018}));
+    acedSetVar("osmode", 0);
+}
+
 TEST_F(View, ATextIsSeenAndLitAmongLinesToo) {
     view.showSurfaces(false);
     const QImage without = view.picture();
