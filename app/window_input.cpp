@@ -328,7 +328,7 @@ void WindowInput::pressed(QPoint at) {
     pressAnswered = waiting;
     heldFrom = at;
     if (isSelecting() && !firstCorner)
-        firstCorner = at;
+        firstCorner = view.fromScreen(at);
     if (!waiting)
         return;
     switch (waiting->request.kind) {
@@ -364,9 +364,9 @@ void WindowInput::released(QPoint at, bool withShift) {
     heldFrom.reset();
     if (!isSelecting() || !firstCorner)
         return;
-    const QPoint way = at - *firstCorner;
+    const QPoint from = view.toScreen(*firstCorner).toPoint(), way = at - from;
     if (way.manhattanLength() > kDragStart)
-        select(inDrawingOrder(view.entitiesIn(QRect(*firstCorner, at).normalized(), way.x() < 0)), withShift);
+        select(inDrawingOrder(view.entitiesIn(QRect(from, at).normalized(), way.x() < 0)), withShift);
     else if (const std::optional<DrawingView::PlaceOnEntity> hit = view.entityAt(at))
         select({hit->entity}, withShift);
 }
@@ -374,7 +374,7 @@ void WindowInput::released(QPoint at, bool withShift) {
 // A window that is dragged starts there, also when a click beside all boards has left a corner elsewhere.
 void WindowInput::dragWindow(QPoint at) {
     if (firstCorner && heldFrom && (at - *heldFrom).manhattanLength() > kDragStart)
-        firstCorner = heldFrom;
+        firstCorner = view.fromScreen(*std::exchange(heldFrom, {}));
 }
 
 // While a command asks, a double click is one click: the second half doesn't answer the next question too.
@@ -433,7 +433,7 @@ void WindowInput::showPoint(const AcGePoint3d& to, std::vector<Mark>& marks) {
 }
 
 void WindowInput::addSelectionWindow(std::vector<Mark>& marks) const {
-    const QPointF a = *firstCorner, b = pointer;
+    const QPointF a = view.toScreen(*firstCorner), b = pointer;
     std::vector<AcGePoint3d> window;
     for (QPointF corner : {a, QPointF(b.x(), a.y()), b, QPointF(a.x(), b.y()), a})
         window.push_back(view.fromScreen(corner));

@@ -82,9 +82,9 @@ private:
         QEventLoop& loop;
         std::optional<InputAnswer> answer;
     };
-    Waiting* waiting = nullptr;        // the innermost question
-    std::optional<QPoint> firstCorner; // of a selection window
-    std::optional<QPoint> heldFrom;    // the left button, since it was pressed there
+    Waiting* waiting = nullptr;             // the innermost question
+    std::optional<AcGePoint3d> firstCorner; // of a selection window, which stays there when the view moves
+    std::optional<QPoint> heldFrom;         // the left button, until it drags a window from there
 
     struct TypedLine {
         QString text;

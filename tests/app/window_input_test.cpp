@@ -412,6 +412,13 @@ TEST_F(WindowInputTest, WhatIsSelectedFirstIsTakenByTheNextCommand) {
          press<QPushButton>("不保存(&N)")});
 }
 
+TEST_F(WindowInputTest, TheFirstCornerOfASelectionWindowStaysInTheDrawing) {
+    const AcGePoint3d a{0, 0, 0}, b{400, 0, 0};
+    use({type("POINT"), type("0,0"), type("POINT"), type("400,0"), type("POINT"), type("800,0"),
+         press<QAction>("全部"), click(a, {-30, -30}), drag(b, {}, a, {}, Qt::MiddleButton), click(b, {9, 9}),
+         [] { EXPECT_THAT(selectedEntities(), SizeIs(2)); }, type("QUIT"), press<QPushButton>("不保存(&N)")});
+}
+
 TEST_F(WindowInputTest, WithoutGroupsABoardIsPickedWithWhatItCarries) {
     AcDbObjectIdArray taken; // by a command that takes single boards out of their cabinets
     addCommand("TEST", "SINGLY", [&] { acedSSGet("add", "remove", {.singly = true}, taken); });
