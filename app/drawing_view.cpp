@@ -102,6 +102,7 @@ struct DrawingView::Scene {
         : viewer(makeViewer()), context(new AIS_InteractiveContext(viewer)), view(viewer->CreateView()),
           entities(context), marks(new MarksObject), dragged(new MarksObject), drawn(new MarksObject) {
         view->SetImmediateUpdate(false);
+        view->SetAutoZFitMode(false); // fitDepths() does that
         view->SetWindow(new Xw_Window(viewer->Driver()->GetDisplayConnection(), Aspect_Drawable(window)));
         view->SetBgGradientColors(kSky, kGround, Aspect_GFM_VER);
         view->ChangeRenderingParams().NbMsaaSamples = kSamplesAtRest;
@@ -122,10 +123,54 @@ struct DrawingView::Scene {
                 {up.X(), up.Y(), up.Z()}};
     }
 
+    // The depths of the view hold the drawing. Where that is too deep for the graphics card, as when one part
+    // stands at the origin and another on a surveyor's plan, they hold what lies in the window.
+    void fitDepths() {
+        constexpr double kDeepest = 1e6;
+        view->ZFitAll();
+        const Handle(Graphic3d_Camera)& camera = view->Camera();
+        if (camera->ZFar() - camera->ZNear() > kDeepest) {
+            if (const Bnd_Box seen = entities.boxIn(*camera); !seen.IsVoid()) {
+                const gp_Vec look = camera->Direction(), middle(seen.CornerMin(), seen.CornerMax());
+                gp_Trsf there;
+                there.SetTranslation(look *
+                                     look.Dot(gp_Vec(camera->Center(), seen.CornerMin()) + middle / 2));
+                camera->Transform(there);
+                camera->SetDistance(kDeepest);
+                camera->ZFitAll(1, seen, seen);
+            }
+        }
+        countFrom(originNear(toPoint(camera->Center())));
+    }
+
+    void countFrom(const AcGePoint3d& place) {
+        if (place == origin)
+            return;
+        origin = place;
+        TColStd_SequenceOfInteger layers;
+        viewer->GetAllZLayers(layers);
+        for (int layer : layers) {
+            Graphic3d_ZLayerSettings settings = viewer->ZLayerSettings(layer);
+            settings.SetOrigin(pnt(origin).XYZ());
+            viewer->SetZLayerSettings(layer, settings);
+        }
+        entities.countFrom(origin);
+        for (const Handle(MarksObject) & object : {drawn, dragged, marks})
+            show(object);
+    }
+
+    // Marks that have changed, or where they are dragged to.
+    void show(const Handle(MarksObject) & object) {
+        object->origin = origin;
+        const AcGeMatrix3d place = AcGeMatrix3d::translation(origin - AcGePoint3d());
+        object->SetLocalTransformation(trsf(object == dragged ? draggedTo * place : place));
+        context->Redisplay(object, false);
+    }
+
     // It meets nothing outside of the depths of the view, which painting would fit to the drawing.
-    const Handle(StdSelect_ViewerSelector3d) & selector() const {
+    const Handle(StdSelect_ViewerSelector3d) & selector() {
         if (isStale)
-            view->AutoZFit();
+            fitDepths();
         return context->MainSelector();
     }
 
@@ -134,6 +179,8 @@ struct DrawingView::Scene {
     const Handle(V3d_View) view;
     EntityDisplay entities;
     const Handle(MarksObject) marks, dragged, drawn;
+    AcGePoint3d origin; // that the graphics card counts from
+    AcGeMatrix3d draggedTo;
     std::vector<TemporaryVector> vectors;  // that `drawn` shows
     Sight shownFor;                        // at that time
     Handle(Graphic3d_Camera) withoutMarks; // where the view goes back to; null when it made them no room
@@ -151,6 +198,8 @@ DrawingView::DrawingView(QWidget* parent) : QWidget(parent) {
     setMouseTracking(true);
     setMinimumSize(200, 150);
     scene = std::make_unique<Scene>(winId());
+    constexpr double kUsualDensity = 72; // that widths of lines are given for
+    scene->view->ChangeRenderingParams().Resolution = unsigned(kUsualDensity * devicePixelRatioF());
     rest.setSingleShot(true);
     rest.callOnTimeout([this] {
         scene->view->ChangeRenderingParams().NbMsaaSamples = kSamplesAtRest;
@@ -290,10 +339,14 @@ void DrawingView::change(const ViewChange& change) {
         return fitAll();
     case ViewChange::Window: {
         const QRectF window = QRectF(toScreen(change.first), toScreen(change.last)).normalized();
-        const QPoint from = toPixels(window.topLeft()), to = toPixels(window.bottomRight());
+        const double part = std::max(window.width() / width(), window.height() / height());
         isFitted = false;
-        if (from.x() < to.x() && from.y() < to.y())
-            view->WindowFitAll(from.x(), from.y(), to.x(), to.y());
+        if (part > 0) {
+            gp_Trsf aside;
+            aside.SetTranslation(view->Camera()->Center(), pnt(fromScreen(window.center())));
+            view->Camera()->Transform(aside);
+            view->Camera()->SetScale(view->Camera()->Scale() * part);
+        }
         break;
     }
     case ViewChange::Scale:
@@ -346,7 +399,7 @@ void DrawingView::showSurfaces(bool on) {
 }
 
 void DrawingView::showAxes(const AcGeMatrix3d& system) {
-    constexpr int kSize = 46, kFromCorner = 62;
+    const int kSize = toPixels({46, 0}).x(), kFromCorner = toPixels({62, 0}).x();
     if (!scene->axes.IsNull()) {
         if (scene->axesX == system.axis(0) && scene->axesZ == system.axis(2))
             return;
@@ -541,7 +594,7 @@ void DrawingView::showMarks(std::vector<Mark> marks) {
     if (scene->marks->marks == marks)
         return;
     scene->marks->marks = std::move(marks);
-    scene->context->Redisplay(scene->marks, false);
+    scene->show(scene->marks);
     update();
 }
 
@@ -563,7 +616,7 @@ void DrawingView::placeVectors() {
     marks.clear();
     for (const TemporaryVector& vector : scene->vectors)
         marks.push_back(placed(vector, now));
-    scene->context->Redisplay(scene->drawn, false);
+    scene->show(scene->drawn);
 }
 
 std::vector<AcGePoint3d> DrawingView::linesOf(const AcDbObjectIdArray& entities) {
@@ -585,8 +638,8 @@ void DrawingView::drag(const std::vector<AcGePoint3d>& lines) {
     marks.clear();
     for (size_t i = 0; i < lines.size(); i += 2)
         marks.push_back({lines[i], lines[i + 1], kColour});
-    scene->dragged->ResetTransformation();
-    scene->context->Redisplay(scene->dragged, false);
+    scene->draggedTo = {};
+    scene->show(scene->dragged);
     update();
 }
 
@@ -594,13 +647,14 @@ void DrawingView::dragTo(const AcGeMatrix3d& matrix) {
     const Handle(MarksObject)& dragged = scene->dragged;
     if (dragged->marks.empty() || matrix.det() == 0)
         return;
-    dragged->SetLocalTransformation(trsf(matrix));
+    scene->draggedTo = matrix;
+    dragged->SetLocalTransformation(trsf(matrix * AcGeMatrix3d::translation(scene->origin - AcGePoint3d())));
     update();
 }
 
 QImage DrawingView::picture() {
     placeVectors();
-    scene->view->AutoZFit(); // or what lies behind a surface shines through
+    scene->fitDepths(); // or what lies behind a surface shines through
     Image_PixMap pixels;
     const QPoint size = toPixels(rect().bottomRight());
     if (!scene->view->ToPixMap(pixels, size.x() + 1, size.y() + 1))
@@ -616,12 +670,11 @@ void DrawingView::showEvent(QShowEvent*) { fitAll(); }
 
 void DrawingView::paintEvent(QPaintEvent*) {
     placeVectors();
-    if (std::exchange(scene->isStale, false)) {
+    scene->fitDepths(); // marks may lie behind the drawing
+    if (std::exchange(scene->isStale, false))
         scene->view->Redraw();
-    } else {
-        scene->view->AutoZFit(); // marks may lie behind the drawing
+    else
         scene->view->RedrawImmediate();
-    }
     // While a view that draws by itself waits for this, Qt asks for no repainting of the rest of the window.
     QCoreApplication::postEvent(window(), new QEvent(QEvent::UpdateRequest));
 }

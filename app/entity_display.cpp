@@ -23,6 +23,14 @@ size_t pointsOf(const Look& look) {
     return points;
 }
 
+AcGePoint3d originOf(const Look& look) {
+    if (look.parts.empty())
+        return {};
+    const auto& [picture, place] = look.parts.front();
+    const AcDbExtents& box = picture->box;
+    return originNear(place * (box.minPoint + (box.maxPoint - box.minPoint) / 2));
+}
+
 } // namespace
 
 EntityDisplay::EntityDisplay(const Handle(AIS_InteractiveContext) & context)
@@ -88,8 +96,11 @@ bool EntityDisplay::show(const AcDbObjectIdArray& ids) {
             continue;
         const auto [entry, isNew] = shown.try_emplace(ids[i]);
         auto& [look, batch] = entry->second;
-        if (isNew) {
-            batch = batchWithRoom();
+        const AcGePoint3d origin = originOf(now[i]);
+        if (isNew || (points > 0 && batches[batch].origin != origin)) {
+            if (!isNew)
+                stale.insert(batch);
+            batch = batchWithRoom(origin);
             batches[batch].entities.push_back(ids[i]);
             batches[batch].points += points;
         }
@@ -107,20 +118,52 @@ bool EntityDisplay::show(const AcDbObjectIdArray& ids) {
 }
 
 // Entities that are made one after the other mostly stand together, and then leave the view together.
-size_t EntityDisplay::batchWithRoom() {
-    if (batches.empty() || batches.back().points >= kPointsInBatch)
-        batches.emplace_back();
+size_t EntityDisplay::batchWithRoom(const AcGePoint3d& origin) {
+    const auto last = std::ranges::find(batches.rbegin(), batches.rend(), origin, &Batch::origin);
+    if (last != batches.rend() && last->points < kPointsInBatch)
+        return batches.rend() - last - 1;
+    batches.push_back({origin});
     return batches.size() - 1;
 }
 
 void EntityDisplay::remake(Batch& batch) {
     context->Remove(batch.object, false);
-    std::erase_if(batch.entities, [this](AcDbObjectId id) { return !shown.contains(id); });
+    std::erase_if(batch.entities, [&](AcDbObjectId id) {
+        const auto found = shown.find(id);
+        return found == shown.end() || &batches[found->second.batch] != &batch;
+    });
     BatchObject::Members members;
     for (AcDbObjectId id : batch.entities)
         members.emplace_back(id, shown.at(id).look);
-    batch.object = members.empty() ? nullptr : new BatchObject(std::move(members), style);
+    batch.object = members.empty() ? nullptr : new BatchObject(std::move(members), style, batch.origin);
     context->Display(batch.object, 0, 0, false);
+}
+
+void EntityDisplay::countFrom(const AcGePoint3d& origin) {
+    for (const Handle(OutlineObject) & object : {highlighted, selected, pointedAt}) {
+        object->countFrom(origin);
+        context->Redisplay(object, false);
+    }
+}
+
+Bnd_Box EntityDisplay::boxIn(const Graphic3d_Camera& view) const {
+    Bnd_Box all;
+    for (const Batch& batch : batches) {
+        Bnd_Box box, onScreen;
+        if (!batch.object.IsNull())
+            batch.object->BoundingBox(box);
+        if (box.IsVoid())
+            continue;
+        const gp_Pnt low = box.CornerMin(), high = box.CornerMax();
+        for (int i = 0; i < 8; ++i)
+            onScreen.Add(
+                view.Project({(i & 1 ? high : low).X(), (i & 2 ? high : low).Y(), (i & 4 ? high : low).Z()}));
+        double left, below, near, right, above, far;
+        onScreen.Get(left, below, near, right, above, far);
+        if (left < 1 && right > -1 && below < 1 && above > -1)
+            all.Add(box);
+    }
+    return all;
 }
 
 bool EntityDisplay::outline(const AcDbObjectIdArray& entities, const Handle(OutlineObject) & object) {

@@ -19,6 +19,9 @@ public:
     bool pointAt(AcDbObjectId entity);
     bool select(const AcDbObjectIdArray& entities);
 
+    void countFrom(const AcGePoint3d& origin);         // what is lit: near the view
+    Bnd_Box boxIn(const Graphic3d_Camera& view) const; // round the batches that its window meets
+
     const Look& lookOf(AcDbObjectId entity) const; // empty when it isn't seen in model space
     // Also of entities that have just been made and aren't shown.
     std::vector<Look> looksOf(const AcDbObjectIdArray& entities) { return looks.of(entities); }
@@ -29,13 +32,14 @@ private:
         size_t batch;
     };
     struct Batch {
+        AcGePoint3d origin; // that its entities stand near
         AcDbObjectIdArray entities;
         size_t points = 0;
         Handle(BatchObject) object; // null without entities
     };
 
     bool show(const AcDbObjectIdArray& ids);
-    size_t batchWithRoom();
+    size_t batchWithRoom(const AcGePoint3d& origin);
     void remake(Batch& batch);
     // False when nothing changes.
     bool outlinePointedAt();

@@ -21,7 +21,7 @@ void MarksObject::Compute(const Handle(PrsMgr_PresentationManager) &,
             new Graphic3d_ArrayOfSegments(int(2 * marks.size()), 0, true);
         for (const Mark& mark : marks) {
             for (const AcGePoint3d& end : {mark.from, mark.to})
-                lines->AddVertex(pnt(end), isRim ? kRim : colourOf(mark.colour));
+                lines->AddVertex(pnt(AcGePoint3d() + (end - origin)), isRim ? kRim : colourOf(mark.colour));
         }
         const Handle(Graphic3d_Group) group = presentation->NewGroup();
         group->SetGroupPrimitivesAspect(

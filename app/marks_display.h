@@ -8,6 +8,7 @@
 class MarksObject : public AIS_InteractiveObject {
 public:
     std::vector<Mark> marks;
+    AcGePoint3d origin; // near the view
     bool hasRim = true; // a dark one, which keeps them readable on a surface of their own colour
 
 private:

@@ -6,9 +6,10 @@
 
 #include <cmath>
 #include <numbers>
+#include <numeric>
 
 constexpr int kMargin = 4;
-// The most that each field holds: nothing jumps while the pointer moves.
+// The most that each field usually holds.
 constexpr const char* kWidest[] = {"X -00000.00 ", "Y -00000.00 ", "Z -00000.00 ", "距離 00000.00 ",
                                    "角度 000.00°"};
 
@@ -21,6 +22,8 @@ PointerReadout::PointerReadout() {
     // In a narrow window the status bar may need the room for something else.
     setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
     setToolTip("指針的坐標,以及與上一點的距離和角度");
+    std::ranges::transform(kWidest, widths.begin(),
+                           [this](const char* field) { return fontMetrics().horizontalAdvance(field); });
 }
 
 void PointerReadout::showPlace(const AcGePoint3d& place, const AcGePoint3d* from) {
@@ -34,14 +37,14 @@ void PointerReadout::showPlace(const AcGePoint3d& place, const AcGePoint3d* from
     if (now == fields)
         return;
     fields = now;
+    for (size_t i = 0; i < fields.size(); ++i)
+        widths[i] = std::max(widths[i], fontMetrics().horizontalAdvance(fields[i] + ' '));
+    updateGeometry();
     update();
 }
 
 QSize PointerReadout::sizeHint() const {
-    int width = kMargin;
-    for (const char* field : kWidest)
-        width += fontMetrics().horizontalAdvance(field);
-    return {width, fontMetrics().height()};
+    return {std::accumulate(widths.begin(), widths.end(), kMargin), fontMetrics().height()};
 }
 
 void PointerReadout::paintEvent(QPaintEvent*) {
@@ -51,6 +54,6 @@ void PointerReadout::paintEvent(QPaintEvent*) {
     int x = kMargin;
     for (size_t i = 0; i < fields.size(); ++i) {
         painter.drawText(x, baseline, fields[i]);
-        x += font.horizontalAdvance(kWidest[i]);
+        x += widths[i];
     }
 }

@@ -20,4 +20,5 @@ protected:
 
 private:
     std::array<QString, 5> fields;
+    std::array<int, 5> widths; // that only grow: nothing jumps while the pointer moves
 };

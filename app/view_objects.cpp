@@ -109,6 +109,14 @@ std::set<Paint> coloursOfLetters(const std::vector<std::shared_ptr<const Look>>&
     return colours;
 }
 
+std::shared_ptr<const Look> countedFrom(const AcGePoint3d& origin, const std::shared_ptr<const Look>& look) {
+    if (origin == AcGePoint3d())
+        return look;
+    Look near;
+    near.add(*look, AcGeMatrix3d::translation(AcGePoint3d() - origin));
+    return std::make_shared<const Look>(std::move(near));
+}
+
 // An entity for the selector. It is only a box until the pointer first meets that, and most are never met.
 class PickableLook : public Select3D_SensitiveEntity {
 public:
@@ -165,6 +173,19 @@ private:
 
 } // namespace
 
+AcGePoint3d originNear(const AcGePoint3d& place) {
+    constexpr double kApart = 1e6; // so that lines lie a fiftieth of a millimetre beside their place at most
+    const auto round = [](double value) { return std::round(value / kApart) * kApart + 0.0; };
+    return {round(place.x), round(place.y), round(place.z)};
+}
+
+BatchObject::BatchObject(Members all, ViewStyle style, const AcGePoint3d& origin)
+    : members(std::move(all)), style(style) {
+    for (auto& [entity, look] : members)
+        look = countedFrom(origin, look);
+    SetLocalTransformation(trsf(AcGeMatrix3d::translation(origin - AcGePoint3d())));
+}
+
 void BatchObject::Compute(const Handle(PrsMgr_PresentationManager) &,
                           const Handle(Prs3d_Presentation) & presentation, Standard_Integer) {
     std::vector<std::shared_ptr<const Look>> looks;
@@ -218,13 +239,20 @@ OutlineObject::OutlineObject(unsigned colour) : colour(colour) {
     SetZLayer(Graphic3d_ZLayerId_Topmost); // a shelf behind a door is seen too
 }
 
+void OutlineObject::countFrom(const AcGePoint3d& place) {
+    origin = place;
+    SetLocalTransformation(trsf(AcGeMatrix3d::translation(origin - AcGePoint3d())));
+    SetToUpdate();
+}
+
 void OutlineObject::Compute(const Handle(PrsMgr_PresentationManager) &,
                             const Handle(Prs3d_Presentation) & presentation, Standard_Integer) {
     const Handle(Graphic3d_AspectLine3d) aspect =
         new Graphic3d_AspectLine3d(colourOf(colour), Aspect_TOL_SOLID, kOutlineWidth);
-    for (const Paint& paint : coloursOfLetters({look}))
-        drawLetters(*presentation, surfaceAspect({colour, false}), {look}, paint);
-    for (const auto& [ink, ends] : look->lines()) {
+    const std::shared_ptr<const Look> near = countedFrom(origin, look);
+    for (const Paint& paint : coloursOfLetters({near}))
+        drawLetters(*presentation, surfaceAspect({colour, false}), {near}, paint);
+    for (const auto& [ink, ends] : near->lines()) {
         if (ink.stroke != Ink::Inner)
             drawLines(*presentation, aspect, ink.stroke, ends);
     }

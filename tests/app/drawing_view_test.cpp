@@ -286,6 +286,63 @@ TEST_F(View, CornersThatAreSeenAreCaughtAndNoOthers) {
     acedSetVar("osmode", 0);
 }
 
+TEST_F(View, TwoCornersAreShownHoweverFarAwayAStrayPartLies) {
+    step([&] { drawing().append(std::make_unique<AcDbPoint>(AcGePoint3d{1e7, 0, 0})); });
+    view.look(DrawingView::Top);
+    view.change({.kind = ViewChange::Window, .first = {600, 0, 0}, .last = {0, 400, 0}});
+    EXPECT_NEAR(view.toScreen({0, 200, 0}).x(), 0, 1);
+    EXPECT_NEAR(view.toScreen({600, 200, 0}).x(), view.width(), 1);
+    EXPECT_NEAR(view.toScreen({300, 200, 0}).y(), view.height() / 2.0, 1);
+}
+
+// Where surveyors' plans lie, alone there and with another part at the origin.
+TEST_F(View, ItLooksTheSameFarFromTheOrigin) {
+    const AcGeVector3d away{302000000, 2770000000, 0};
+    const auto moveAll = [](const AcGeVector3d& way) {
+        step([&] {
+            for (AcDbObjectId id : drawing().entities())
+                edit<AcDbEntity>(id)->transformBy(AcGeMatrix3d::translation(way));
+        });
+    };
+    const auto shows = [&](DrawingView::Side side, const AcGeVector3d& place) {
+        const AcGePoint3d a{0, 1000, 0}, b{-300, 300, 50}, c{600, 300, 50};
+        view.look(side);
+        view.change({.kind = ViewChange::Window,
+                     .first = AcGePoint3d{-300, 500, 0} + place,
+                     .last = AcGePoint3d{500, 1300, 0} + place});
+        view.showSelected({green});
+        view.showVectors({{b + place, c + place, kRed}});
+        view.showMarks({{a + place, b + place, 0xffffff}});
+        view.drag({a + place, c + place});
+        view.dragTo(AcGeMatrix3d::rotation(0.5, AcGeVector3d::kZAxis, a + place));
+        const QImage picture = view.picture();
+        acedSetVar("osmode", SnapPoint::End);
+        const AcGePoint3d corner = AcGePoint3d{50, 950, 50} + place;
+        SnapPoint found;
+        EXPECT_TRUE(snapAt(view, view.toScreen(corner).toPoint(), found));
+        EXPECT_LT(found.point.distanceTo(corner), 1e-5);
+        acedSetVar("osmode", 0);
+        const auto hit = view.entityAt(view.toScreen(a + place).toPoint());
+        EXPECT_TRUE(hit && hit->entity == green);
+        view.showVectors({});
+        view.showMarks({});
+        view.drag({});
+        view.showSelected({});
+        return picture;
+    };
+    for (DrawingView::Side side : {DrawingView::Corner, DrawingView::Top}) {
+        const QImage near = shows(side, {});
+        moveAll(away);
+        EXPECT_TRUE(shows(side, away) == near) << side;
+        AcDbObjectId other;
+        step([&] { other = drawing().append(cubeAt(0, 0, kRed)); });
+        EXPECT_TRUE(shows(side, away) == near) << side;
+        drawing().undo();
+        drawing().undo();
+        EXPECT_TRUE(shows(side, {}) == near) << side;
+    }
+}
+
 TEST_F(View, ATextIsSeenAndLitAmongLinesToo) {
     view.showSurfaces(false);
     const QImage without = view.picture();
