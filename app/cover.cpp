@@ -4,22 +4,22 @@
 
 namespace {
 
-// Where a straight line meets the plane of a triangle: the parts of its two sides, and how far away.
+// Where a straight line meets the plane of a triangle.
 struct Meeting {
-    double a = -1, b = -1, distance = 0;
-    bool isInside() const {
-        constexpr double kOnEdge = -1e-9;
-        return a >= kOnEdge && b >= kOnEdge && 1 - a - b >= kOnEdge;
-    }
+    bool isInside = false; // of the triangle, or on its edge
+    double distance = 0;
 };
 
 Meeting meet(const AcGeVector3d& from, const AcGeVector3d& ray, const AcGeVector3d& a,
              const AcGeVector3d& b) {
+    constexpr double kEdgeOn = 1e-9, kOnEdge = 1e-5;
     const AcGeVector3d across = ray.crossProduct(b), side = from.crossProduct(a);
-    const double scale = a.dotProduct(across);
-    if (std::abs(scale) <= 1e-9 * a.length() * b.length()) // seen from its edge
+    const double scale = a.dotProduct(across), lengthA = a.length(), lengthB = b.length();
+    if (std::abs(scale) <= kEdgeOn * lengthA * lengthB)
         return {};
-    return {from.dotProduct(across) / scale, ray.dotProduct(side) / scale, b.dotProduct(side) / scale};
+    const double u = from.dotProduct(across) / scale, v = ray.dotProduct(side) / scale;
+    const double least = -kOnEdge / std::min(lengthA, lengthB);
+    return {u >= least && v >= least && 1 - u - v >= least, b.dotProduct(side) / scale};
 }
 
 } // namespace
@@ -55,7 +55,7 @@ bool Cover::covers(const AcGePoint3d& place) const {
             place.y > each.above + kClear)
             return false;
         const Meeting front = meet(place - each.corner, AcGeVector3d::kZAxis, each.a, each.b);
-        return front.isInside() && front.distance > kClear;
+        return front.isInside && front.distance > kClear;
     });
 }
 
@@ -68,7 +68,7 @@ bool Cover::hides(const AcGePoint3d& point) const {
         if (std::abs((place - each.corner).dotProduct(each.normal)) > kClear)
             continue;
         const Meeting foot = meet(place - each.corner, each.normal, each.a, each.b);
-        if (!foot.isInside())
+        if (!foot.isInside)
             continue;
         isOnSurface = true;
         for (const auto& [a, b] : {std::pair(0.1, 0.1), {0.1, 0.8}, {0.8, 0.1}}) {
