@@ -544,12 +544,12 @@ std::vector<DrawingView::PlaceOnEntity> DrawingView::linesNear(QPoint at, int re
                     byDistance.emplace(nearness(place, at), place);
             }
         }
-        // A line behind a face may be nearer than the edge that the user sees.
-        constexpr int kMostTried = 8;
-        auto nearest = byDistance | std::views::values | std::views::take(kMostTried);
-        const auto seen = std::ranges::find_if(nearest, counts);
-        if (seen != nearest.end())
-            places.push_back({id, *seen});
+        // A line behind a face may be nearer than the edge that the user sees, and of two edges that meet in
+        // a corner the nearer one may lead elsewhere.
+        constexpr int kMostTried = 8, kMostTaken = 3;
+        for (const AcGePoint3d& place : byDistance | std::views::values | std::views::take(kMostTried) |
+                                            std::views::filter(counts) | std::views::take(kMostTaken))
+            places.push_back({id, place});
     }
     return places;
 }

@@ -64,7 +64,7 @@ public:
     };
     std::optional<PlaceOnEntity> entityAt(QPoint at, bool throughGlass = false); // the nearest
     AcDbObjectIdArray entitiesIn(const QRect& window, bool touching);
-    // The entities with a line near the pointer, each with the nearest place on its lines that counts.
+    // The places that count on the lines near the pointer: of each entity the nearest few.
     using Places = std::function<bool(const AcGePoint3d& place)>;
     std::vector<PlaceOnEntity> linesNear(QPoint at, int reach, const Places& counts);
     Cover coverNear(QPoint at, int reach); // tells which places near the pointer are hidden
