@@ -2,6 +2,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/caves/caves.h"
 #include "kivadd/model/board/caves/mill_caves.h"
+#include "kivadd/model/board/resize.h"
 #include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
@@ -220,8 +221,8 @@ std::vector<AttributeRow> Board::attributeRows() {
     kiv_translateStyle(style, styleName, true);
     const auto changeShape = [this] {
         const BoardOutline former = bandedOutline();
-        if (PickShape(true))
-            rebuildKeepingBands(former);
+        if (PickShape(true) && rebuildKeepingBands(former))
+            tellOfStretching(*this);
     };
     add({"板樣式", styleName, style == Dwg ? "EED" : "EEE", [this] { ModifyBoardStyle(); },
          keepingBands([this](Board& to) { to.SetBdStyle(style, styleData); }),

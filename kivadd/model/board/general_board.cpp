@@ -131,7 +131,7 @@ bool GeneralBoard::GetDataFromDlg() {
     layOut(*this, dialog, origin);
     if (!PickShape(false))
         return false;
-    if (wasStretched && !dialog.picked && !dialog.typed)
+    if (wasStretched && !dialog.picked && dialog.typed.size() < 2)
         tellOfStretching(*this);
     return finishBands(dialog);
 }

@@ -32,16 +32,16 @@ CGenBoardDlg::CGenBoardDlg() : BoardDesignDialog(162, "通用板") {
         paintBoardStyle(painter, size, *styleData.Object(styleOf(index(kStyle))));
     });
     const auto size = [this](int id, double& value) { return pieceSize(edit(id, value)); };
-    const auto note = [this] { typed = true; };
+    const auto note = [this](int id) { return [this, id] { typed.insert(id); }; };
     const Control sizes =
-        group("外形尺寸", row(label("長(&L)"), size(kLength, L).onChange(note).onChange([this] {
+        group("外形尺寸", row(label("長(&L)"), size(kLength, L).onChange(note(kLength)).onChange([this] {
                   if (!styleData.Object(styleOf(index(kStyle)))->isRound())
                       return;
                   setText(kWidth, text(kLength));
                   typedSize.replace(0, text(kLength));
               })),
-              row(label("寬(&W)"), size(kWidth, W).onChange(note)), row(label("厚(&H)"), size(kThickness, H)),
-              row(button(kPickSize, "點取長寬>>", [this] {
+              row(label("寬(&W)"), size(kWidth, W).onChange(note(kWidth))),
+              row(label("厚(&H)"), size(kThickness, H)), row(button(kPickSize, "點取長寬>>", [this] {
                   if (!updateData())
                       return;
                   remembered().write();

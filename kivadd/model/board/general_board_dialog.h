@@ -3,6 +3,8 @@
 #include "kivadd/boardshape/board_styles.h"
 #include "kivadd/material/material_dialogs.h"
 
+#include <set>
+
 // Everything that the user says of a new general board. When it closes with PickSize, the caller lets him
 // pick length and width in the drawing and shows the same dialog again.
 class KIVADD_API CGenBoardDlg : public BoardDesignDialog {
@@ -13,7 +15,7 @@ public:
     void onInit() override;
 
     bool picked = false; // length and width come from the drawing, not from the settings
-    bool typed = false;  // nor do they when the user has typed one of them
+    std::set<int> typed; // the fields of the two that the user has filled in
     double H = 18;
     double L = 1000;
     double W = 1000;

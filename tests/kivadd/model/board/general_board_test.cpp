@@ -238,6 +238,7 @@ TEST_F(GeneralBoards, AnOutlineThatIsStretchedUnawaresIsNamedWithBothSizes) {
     } cases[] = {
         {notch, "", "外形線 1830x742 拉伸成了 1800x700，"},
         {notch, "長=1900 寬=800", ""},
+        {notch, "長=1830", "外形線 1830x742 拉伸成了 1830x700，"},
         {"PLINE\n0,0\n1800,0\n1800,700\nC\n", "", ""},
         {"UCS\n3\n0,500,0\n1,500,0\n0,500,1\n" + notch + "UCS\nW\n", "",
          "外形線 1830x742 拉伸成了 1800x700，"},
