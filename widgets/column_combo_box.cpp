@@ -1,7 +1,9 @@
 #include "widgets/column_combo_box.h"
 
 #include <QAbstractItemView>
+#include <QGuiApplication>
 #include <QLabel>
+#include <QScreen>
 #include <QSignalBlocker>
 #include <QStyledItemDelegate>
 #include <QStylePainter>
@@ -50,7 +52,9 @@ void CTitleTip::Show(const QRect& cell, const QString& text) {
         return Hide();
     window->setText(text);
     window->adjustSize();
-    window->move(cell.topLeft() + QPoint(0, kTipBelow));
+    const QScreen* screen = QGuiApplication::screenAt(cell.topLeft());
+    const int rightmost = screen ? screen->geometry().right() - window->width() : cell.left();
+    window->move(std::min(cell.left(), rightmost), cell.top() + kTipBelow);
     window->show();
 }
 

@@ -58,7 +58,8 @@ void HardWare::RememberBoards() {
 AcDbObjectId HardWare::Carried() const { return AcDbDatabase::working().objectByHandle(carried); }
 
 bool HardWare::HasLostBoard() const {
-    const bool isOnBoardAlone = isKnown(boardThen) && secondThen == AcGePoint3d(); // joined to a leg, or a block
+    const bool isOnBoardAlone =
+        isKnown(boardThen) && secondThen == AcGePoint3d(); // joined to a leg, or a block
     const size_t needed = HangsAnywhere() || isOnBoardAlone ? 1 : boards.size();
     return std::ranges::any_of(boards | std::views::take(needed), &AcDbObjectId::isErased);
 }

@@ -34,11 +34,13 @@ private:
         const bool follows = click.button() == button &&
                              click.timestamp() < lastTime + hand.mouseDoubleClickInterval() &&
                              (at - place).manhattanLength() <= hand.mouseDoubleClickDistance();
-        if (!click.timestamp())
-            return true; // the program's own
+        if (!click.timestamp() || !window.geometry().contains(at))
+            return true; // the program's own, or one beside an open list, which only closes that
+        if (follows && &window != first)
+            return false;
         lastTime = click.timestamp();
         if (follows)
-            return &window == first;
+            return true;
         first = &window;
         button = click.button();
         place = at;

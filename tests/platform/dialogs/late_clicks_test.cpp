@@ -42,6 +42,9 @@ TEST_F(LateClicks, AQuickHandClicksElsewhereInTheNextWindow) {
     click(upper, 5000);
     click(lower, 5150, {260, 200});
     EXPECT_EQ(lower.clicks, 1);
+    click(upper, 9000, {9000, 200}); // beside an open list, which takes the click and closes
+    click(lower, 9150, {9000, 200}, QEvent::MouseButtonDblClick);
+    EXPECT_EQ(lower.clicks, 2);
 }
 
 } // namespace
