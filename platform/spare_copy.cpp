@@ -2,9 +2,9 @@
 
 #include <QFile>
 
-bool keepSpareCopy(const QString& path, QString& copy) {
-    copy = path + ".bak";
+bool keepSpareCopy(const QString& path, QString& copy, const QString& ending) {
+    copy = path + ending;
     for (int number = 2; QFile::exists(copy); ++number)
-        copy = path + ".bak" + QString::number(number);
+        copy = path + ending + QString::number(number);
     return QFile::copy(path, copy);
 }
