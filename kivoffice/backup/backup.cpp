@@ -7,10 +7,12 @@
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/file_bytes.h"
-#include "platform/sql/connection.h"
+#include "platform/spare_copy.h"
+#include "platform/sql/record_set.h"
 
 #include <QDateTime>
 #include <QDir>
+#include <QRegularExpression>
 
 namespace {
 
@@ -32,21 +34,62 @@ QString asFolder(const QString& name) {
     return path.endsWith('/') ? path : path + '/';
 }
 
-bool copyFile(const QString& from, const QString& to) {
-    const std::optional<QByteArray> bytes = bytesOfFile(nativePath(from));
-    const QString target = nativePath(to);
-    return bytes && QDir().mkpath(QFileInfo(target).path()) && writeDataFile(target, *bytes, false);
+bool writeFile(const QString& file, const QByteArray& bytes) {
+    const QString target = nativePath(file);
+    return QDir().mkpath(QFileInfo(target).path()) && writeDataFile(target, bytes, false);
 }
 
+bool copyFile(const QString& from, const QString& to) {
+    const std::optional<QByteArray> bytes = bytesOfFile(nativePath(from));
+    return bytes && writeFile(to, *bytes);
+}
+
+// What is replaced stays beside it. Not as ".bak": that of the kitchens changes whenever they are saved.
+bool replaceFile(const QString& file, const std::optional<QByteArray>& bytes, QStringList& kept) {
+    QString present, copy;
+    if (!bytes)
+        return false;
+    const std::optional<QByteArray> old =
+        findInstalledFile(file, present) ? bytesOfFile(present) : std::nullopt;
+    const bool isLost = old && !old->isEmpty() && *old != *bytes;
+    if (isLost && !keepSpareCopy(present, copy, ".old"))
+        return false;
+    const bool isWritten = writeFile(file, *bytes);
+    if (isLost && isWritten)
+        kept << copy;
+    else if (isLost)
+        QFile::remove(copy);
+    return isWritten;
+}
+
+// Settings, codes and the last product's number are in an empty database, too.
+bool hasItems(const QString& file) {
+    static const QRegularExpression others("^(Hw.*|Explode|Addition|MaxNum|sqlite_.*)$");
+    CDatabase database;
+    return QFileInfo(file).size() > 0 && OpenOdbcDatabase(file, database) &&
+           std::ranges::any_of(database.tables(), [&](const QString& table) {
+               return !table.contains(others) &&
+                      !CDBRecordset(database, "SELECT 1 FROM " + sqlName(table) + " LIMIT 1").IsEOF();
+           });
+}
+
+// A list without records may have a header and the counts of nothing.
 bool holdsRecords(const QString& file) {
-    const QByteArray text = bytesOfFile(nativePath(file)).value_or(QByteArray()).trimmed();
-    const bool isHeader = text.contains("DataVersion") && !text.contains('\n');
-    return !text.isEmpty() && !isHeader;
+    if (file.endsWith(".mdb"))
+        return hasItems(nativePath(file));
+    const QByteArray content = bytesOfFile(nativePath(file)).value_or(QByteArray()).trimmed();
+    // The archives that begin with a name hold kitchens and units: a single one takes more than this.
+    constexpr int kLargestEmptyArchive = 256;
+    if (content.startsWith("\xFF\xFE\xFF"))
+        return content.size() > kLargestEmptyArchive;
+    const bool isHeader = content.contains("DataVersion") && !content.contains('\n');
+    const QByteArray nothing("0\0\r\n", 4);
+    return !isHeader && std::ranges::any_of(content, [&](char sign) { return !nothing.contains(sign); });
 }
 
 // Some lists are empty when the program is new, and a stick that is pulled out too early empties its files.
 bool wouldEmpty(const QString& file, const QString& copy) {
-    return holdsRecords(file) && !holdsRecords(copy);
+    return !holdsRecords(copy) && holdsRecords(file);
 }
 
 QString nameIn(const QString& folder) {
@@ -148,17 +191,19 @@ bool Backup::saveNamedFile() const {
 }
 
 // A backup from elsewhere writes only into the data folder, whatever path it names.
-bool Backup::restoreNamedFile() const {
+Restoring Backup::restoreNamedFile(QStringList& kept) const {
+    const auto outcome = [](bool done) { return done ? Restoring::Done : Restoring::Failed; };
     const QString name = nameIn(backupFolder), file = placeInBackup(name);
     if (isListed(name) || !QFileInfo::exists(backupFolder + file))
-        return copyFile(backupFolder + kNameFile, dataFolder + kNameFile);
+        return outcome(replaceFile(dataFolder + kNameFile, bytesOfFile(backupFolder + kNameFile), kept));
     if (QString present;
         findInstalledFile(nameIn(dataFolder), present) && wouldEmpty(present, backupFolder + file))
-        return false;
-    if (name != file && name == nameIn(dataFolder) && copyFile(backupFolder + file, name))
-        return true;
-    return copyFile(backupFolder + file, dataFolder + file) &&
-           writeDataFile(dataFolder + kNameFile, file.toUtf8() + '\n', false);
+        return Restoring::Useless;
+    const std::optional<QByteArray> materials = bytesOfFile(backupFolder + file);
+    if (name != file && name == nameIn(dataFolder) && replaceFile(name, materials, kept))
+        return Restoring::Done;
+    return outcome(replaceFile(dataFolder + file, materials, kept) &&
+                   replaceFile(dataFolder + kNameFile, file.toUtf8() + '\n', kept));
 }
 
 bool Backup::isListed(const QString& file) const {
@@ -167,25 +212,23 @@ bool Backup::isListed(const QString& file) const {
     });
 }
 
-bool Backup::wouldEmptyList(const BackupItem& item) const {
+Restoring Backup::restore(const BackupItem& item, QStringList& kept) const {
+    const QString file = dataFolder + item.file, backup = pathOfCopy(item);
+    if (!hasCopy(item))
+        return Restoring::Failed;
     // Without a line there, all parameters are the usual ones.
-    const bool isList = item.file != "KivParaSet.dat";
-    return isList && hasCopy(item) && wouldEmpty(dataFolder + item.file, pathOfCopy(item));
-}
-
-bool Backup::restore(const BackupItem& item) const {
-    if (!hasCopy(item) || wouldEmptyList(item))
-        return false;
+    if (item.file != "KivParaSet.dat" && wouldEmpty(file, backup))
+        return Restoring::Useless;
     if (item.file == kNameFile)
-        return restoreNamedFile();
+        return restoreNamedFile(kept);
     // The only ones that are of no use when the end is missing.
-    if (CDatabase copy; item.file.endsWith(".mdb") && !OpenOdbcDatabase(pathOfCopy(item), copy))
-        return false;
-    if (!copyFile(pathOfCopy(item), dataFolder + item.file))
-        return false;
+    if (CDatabase copy; item.file.endsWith(".mdb") && !OpenOdbcDatabase(backup, copy))
+        return Restoring::Failed;
+    if (!replaceFile(file, bytesOfFile(nativePath(backup)), kept))
+        return Restoring::Failed;
     // A database's journal, left by a crash, would put pages of the replaced file into this one.
-    QFile::remove(QFileInfo(nativePath(dataFolder + item.file)).canonicalFilePath() + "-journal");
-    return true;
+    QFile::remove(QFileInfo(nativePath(file)).canonicalFilePath() + "-journal");
+    return Restoring::Done;
 }
 
 bool Backup::hasCopy(const BackupItem& item) const {

@@ -13,6 +13,12 @@ struct BackupCategory {
     std::vector<BackupItem> items;
 };
 
+enum class Restoring {
+    Done,
+    Failed,
+    Useless, // the copy is empty or can't be read, and the present list holds something
+};
+
 // The data files that "KivBackUp.txt" lists, and their copies in a folder of the user's choice. A copy, in
 // either direction, takes the place of the old file only once it is whole.
 class Backup {
@@ -24,14 +30,15 @@ public:
     bool isReachable() const; // a folder that is gone isn't made again: its disk may not be plugged in
 
     QStringList save(const std::vector<BackupItem>& items); // gives the files that failed
-    bool restore(const BackupItem& item) const;
-    bool wouldEmptyList(const BackupItem& item) const; // so it isn't restored
+    // What it replaces stays beside it, unless both are the same; `kept` gets the name of that file.
+    Restoring restore(const BackupItem& item, QStringList& kept) const;
 
     bool hasCopy(const BackupItem& item) const;
     QString pathOfCopy(const BackupItem& item) const { return backupFolder + item.file; }
     QString timeOfCopy(const BackupItem& item) const; // empty when it isn't known
 
     std::vector<BackupCategory> categories;
+    QString dataFolder; // where the list lies
 
 private:
     void LoadBackupList();
@@ -39,10 +46,9 @@ private:
     void LoadBackupTimes();
     void RecordBackupTime(const QString& file);
     bool saveNamedFile() const;
-    bool restoreNamedFile() const;
+    Restoring restoreNamedFile(QStringList& kept) const;
     bool isListed(const QString& file) const;
 
-    QString dataFolder; // where the list lies
     QString backupFolder;
     QStringList timedFiles, times; // pairwise
 };

@@ -120,19 +120,23 @@ private:
     }
 
     void restore(const Items& items, const QString& success) {
-        QStringList failures;
+        QStringList failures, kept;
         for (const BackupItem& item : items) {
-            if (backup.restore(item))
+            const Restoring outcome = backup.restore(item, kept);
+            if (outcome == Restoring::Done)
                 hasRestored = true;
             else
                 failures << "無法恢復文件 " + backup.pathOfCopy(item);
-            if (backup.wouldEmptyList(item))
+            if (outcome == Restoring::Useless)
                 failures << "它是空的或無法讀取，現有的數據沒有改變。";
         }
+        const QString note = kept.isEmpty() ? QString()
+                                            : "\n原來的數據保留在 " + backup.dataFolder + ": " +
+                                                  kept.join(", ").remove(backup.dataFolder);
         if (failures.isEmpty())
-            messageBox(success);
+            messageBox(success + note);
         else
-            acedAlert(failures.join('\n'));
+            acedAlert(failures.join('\n') + note);
         focus(kItems);
     }
 

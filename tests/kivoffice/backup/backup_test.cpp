@@ -2,6 +2,7 @@
 #include "kivadd/shell/system_parameters.h"
 #include "kivoffice/database/product_database.h"
 #include "partvault/catalogue/catalogue.h"
+#include "platform/editor/archive.h"
 #include "platform/editor/paths.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/test_root.h"
@@ -159,6 +160,14 @@ TEST_F(BackUp, ADatabaseThatWasCutShortIsNotRestored) {
 TEST_F(BackUp, AnEmptyCopyTakesThePlaceOfNoListThatHoldsSomething) {
     choose("safe");
     saveAll(); // on the first day, when there was no kitchen yet
+    CDatabase products;
+    ASSERT_TRUE(OpenOdbcDatabase(path("safe/Quotation.mdb"), products));
+    products.execute("DELETE FROM ProductInfo");
+    products.Close();
+    Archive units;
+    QString header = "KIV Parameter Unit Library:";
+    int version = 1, count = 0;
+    units& header& version& count;
     const struct {
         const char* file;
         QByteArray copy;
@@ -166,7 +175,10 @@ TEST_F(BackUp, AnEmptyCopyTakesThePlaceOfNoListThatHoldsSomething) {
                  {"material.pri", ""},
                  {"PartName.txt", "\n"},
                  {"ToBuyPrt.lib", "AsseHarware DataVersion=1\r\n"},
-                 {"hardwarev482.mdb", ""}};
+                 {"hardwarev482.mdb", ""},
+                 {"Quotation.mdb", read("safe/Quotation.mdb")},
+                 {"ParamUnitLib.dat", units.content()},
+                 {"FsStyle.dat", QByteArray(4000, '\0')}};
     for (const auto& [file, copy] : cases)
         write(QString("safe/") + file, copy);
     write("kivdat/KitDesign.dat", "kitchens");
@@ -192,6 +204,18 @@ TEST_F(BackUp, AnEmptyCopyTakesThePlaceOfNoListThatHoldsSomething) {
     restoreAll();
     EXPECT_EQ(read("mine.lib"), materials);
     EXPECT_EQ(read("kivdat/CurMatFile.txt"), path("mine.lib").toUtf8());
+}
+
+TEST_F(BackUp, WhatARestoreReplacesStaysBesideIt) {
+    listTwoFiles();
+    choose("safe");
+    saveAll();
+    for (const auto& [content, copy] : {std::pair("new", "a.txt.old"), {"newer", "a.txt.old2"}}) {
+        write("kivdat/a.txt", content);
+        EXPECT_TRUE(restoreAll().contains("原來的數據保留在 " + path("kivdat/: ") + copy + '\n'));
+        EXPECT_EQ(read("kivdat/a.txt"), "a");
+        EXPECT_EQ(read(QString("kivdat/") + copy), content);
+    }
 }
 
 TEST_F(BackUp, TheDataFolderAsBackupFolderLosesNothing) {
