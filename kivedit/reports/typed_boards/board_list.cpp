@@ -23,16 +23,24 @@ void BoardList::open(const QString& file) {
     name = boardFileInfo(name).absoluteFilePath();
     const BoardFileState state = readBoardFile(name, boards);
     boardsAtStart = state == BoardFileState::Nothing ? TypedBoards() : boards;
+    ofFile = int(boardsAtStart.size());
     const QString path = boardFileInfo(name).canonicalFilePath();
     unread.removeAll(path);
     if (state == BoardFileState::Refused || state == BoardFileState::Damaged)
         unread << path;
 }
 
-void BoardList::startAnew() {
-    boards.clear();
-    boardsAtStart.clear();
-    name.clear();
+void BoardList::remove(const std::vector<int>& rows) {
+    const bool hadSome = ofFile > 0;
+    for (int row : rows) {
+        boards.erase(boards.begin() + row);
+        if (row < ofFile)
+            --ofFile;
+    }
+    if (boards.empty() || (hadSome && ofFile == 0)) {
+        boardsAtStart.clear();
+        name.clear();
+    }
 }
 
 bool BoardList::isChanged() const { return !std::ranges::equal(boards, boardsAtStart, {}, entryOf, entryOf); }
@@ -77,5 +85,6 @@ Saving BoardList::saveTo(const QString& file) {
         return Saving::Failed;
     name = file;
     boardsAtStart = boards;
+    ofFile = int(boards.size());
     return Saving::Done;
 }

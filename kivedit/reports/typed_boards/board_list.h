@@ -16,7 +16,9 @@ public:
 
     void open(const QString& file); // it becomes the list's file, also when it can't be read
     bool askAndOpen();              // false when the user cancels
-    void startAnew();               // with no board and no file: that of the last order keeps what it has
+    // What is left without any of the file's boards is the next order: the file keeps what it has, and the
+    // list has none from then on.
+    void remove(const std::vector<int>& rows); // the last one first
     // Asks for a name where it has none that it may write to. What another window has saved in the file since
     // it was read joins the list.
     Saving save();
@@ -29,5 +31,6 @@ private:
 
     QString name;
     TypedBoards boardsAtStart; // as the file held them when it was last read or written here
+    int ofFile = 0;            // how many of them are left, changed or not; new boards stand behind them
     QStringList unread;        // canonical paths
 };

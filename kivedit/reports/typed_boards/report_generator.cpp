@@ -12,6 +12,8 @@
 #include <QFileInfo>
 #include <QIcon>
 
+#include <numeric>
+
 // "ReportNoDwg": reports over boards that are typed in, before anything is drawn.
 
 namespace {
@@ -182,24 +184,20 @@ private:
     }
 
     void removeSelected() {
-        const std::vector<int> rows = rowsToDelete(*this, kBoards);
-        for (int row : rows)
-            boards.erase(boards.begin() + row);
-        if (!rows.empty())
-            showRest();
+        if (const std::vector<int> rows = rowsToDelete(*this, kBoards); !rows.empty())
+            remove(rows);
     }
 
     void clear() {
         if (!boards.empty() && askToDelete(typed.isChanged() ? "所做的修改還沒有保存。" : "")) {
-            boards.clear();
-            showRest();
+            std::vector<int> rows(boards.size());
+            std::iota(rows.rbegin(), rows.rend(), 0);
+            remove(rows);
         }
     }
 
-    // What is typed into an empty list is the next order, however the last one was taken out.
-    void showRest() {
-        if (boards.empty())
-            typed.startAnew();
+    void remove(const std::vector<int>& rows) {
+        typed.remove(rows);
         setText(kFileName, typed.fileName());
         refill();
     }

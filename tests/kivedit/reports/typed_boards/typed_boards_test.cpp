@@ -119,18 +119,21 @@ TEST_F(Generator, TypedBoardsAreLeftOnlyAfterAQuestion) {
 TEST_F(Generator, TheNextOrderLeavesTheFileOfTheLastOneAsItWas) {
     writeBoardFile(file, two);
     const QString one = "[166] 刪除\n[message] yes\n", all = "[166] 清空\n[message] yes\n";
+    const QString both = "[166] 板件:1,2 刪除\n[message] yes\n";
     const struct {
-        QString emptied, saved;
+        QString typed, saved;
     } cases[] = {
-        {all, "OK\n"},
-        {"[166] 板件:1,2 刪除\n[message] yes\n", "保存\n"},
-        {"[166] 板件:1\n" + one + "[166] 板件:1\n" + one, "OK\n"},
-        {all, "零件明細表\n[169] OK\n"},
-        {all + "[166] 增加\n[167] 名稱=誤 OK\n" + one, "OK\n"},
+        {all + adding, "OK\n"},
+        {both + adding, "保存\n"},
+        {"[166] 板件:1\n" + one + "[166] 板件:1\n" + one + adding, "OK\n"},
+        {all + adding, "零件明細表\n[169] OK\n"},
+        {all + "[166] 增加\n[167] 名稱=誤 OK\n" + one + adding, "OK\n"},
+        {adding + both, "OK\n"},
+        {adding + "[166] 板件:1\n" + one + "[166] 板件:1\n" + one, "保存\n"},
     };
-    for (const auto& [emptied, saved] : cases) {
-        SCOPED_TRACE((emptied + saved).toStdString());
-        run(opening + emptied + adding + "[166] " + saved + "[file] " + path("next"));
+    for (const auto& [typed, saved] : cases) {
+        SCOPED_TRACE((typed + saved).toStdString());
+        run(opening + typed + "[166] " + saved + "[file] " + path("next"));
         EXPECT_EQ(namesIn(file), "側板 背板");
         EXPECT_EQ(namesIn(path("next.dat")), "新");
         QFile::remove(path("next.dat"));
@@ -139,6 +142,9 @@ TEST_F(Generator, TheNextOrderLeavesTheFileOfTheLastOneAsItWas) {
     run(opening + "[166] OK");
     EXPECT_THAT(run("ReportNoDwg\n" + all + "[166] Cancel\nReportNoDwg\n[166] 板件? Cancel").toStdString(),
                 testing::HasSubstr("2 | 背板"));
+    // Nor does a board that was changed make another order of the list.
+    run(opening + adding + "[166] 板件:2 修改\n[167] 名稱=改 OK\n[166] 板件:1\n" + one + "[166] OK");
+    EXPECT_EQ(namesIn(file), "改 新");
 }
 
 TEST_F(Generator, EmptyingTheListTellsWhenItsChangesAreInNoFile) {
