@@ -171,8 +171,10 @@ bool chooseFileToSave(QString& path, const QString& filter, const QString& exten
     // It will be written under the capitals that it has on the disk, of which the window knows nothing.
     const QString replaced = pathOnDisk(chosen);
     const bool windowHasAsked = isAsTyped && QFileInfo::exists(chosen) && !isScripted();
+    // Enter keeps the file, as in the window's own question.
     if (!windowHasAsked && QFileInfo::exists(replaced) &&
-        !askYesNo(replaced + QStringLiteral(" 已存在。\n要替換它嗎?")))
+        showBox(replaced + QStringLiteral(" 已存在。\n要替換它嗎?"), Buttons::YesNo, Icon::Question, {},
+                Proposed::WayOut) != Answer::Yes)
         return false;
     path = chosen;
     return true;

@@ -1,6 +1,7 @@
 #include "tests/platform/dialogs/script.h"
 
 #include "platform/dialogs/dialog.h"
+#include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/help_key.h"
 #include "platform/dialogs/messages.h"
 
@@ -9,6 +10,7 @@
 #include <QClipboard>
 #include <QKeyEvent>
 #include <QLineEdit>
+#include <QMessageBox>
 #include <QPainter>
 #include <QScrollBar>
 #include <QTemporaryDir>
@@ -647,6 +649,25 @@ TEST(Messages, AFileIsReplacedOnlyAfterAQuestionWhateverItsCapitals) {
         EXPECT_EQ(chooseFileToSave(chosen, "(*.dxf)", "dxf"), !asks) << typed;
         EXPECT_EQ(script.printed.join('\n').contains(present), asks) << typed;
     }
+}
+
+TEST(Messages, WhoeverOnlyPressesEnterReplacesNoFile) {
+    const QTemporaryDir folder;
+    QFile(folder.filePath("hall.dxf")).open(QIODevice::WriteOnly);
+    ensureApplication();
+    bool wasAsked = false;
+    QTimer person;
+    person.callOnTimeout([&] {
+        QWidget* window = QApplication::activeModalWidget();
+        wasAsked = qobject_cast<QMessageBox*>(window) != nullptr;
+        QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+        if (window)
+            QApplication::sendEvent(window, &enter);
+    });
+    person.start(10);
+    QString chosen = folder.filePath("Hall.dxf");
+    EXPECT_FALSE(chooseFileToSave(chosen, "(*.dxf)", "dxf"));
+    EXPECT_TRUE(wasAsked);
 }
 
 TEST(Messages, AColourOfTheDrawingIsChosen) {
