@@ -201,13 +201,16 @@ bool EditAttachedParts(std::vector<tagDetailItem>& fittings, std::vector<tagDeta
         dialog.startFrom(Hardware, fittings);
         dialog.startFrom(Purchased, purchased);
     }
-    if (dialog.exec() != Dialog::OK)
-        return false;
+    const bool isConfirmed = dialog.exec() == Dialog::OK;
     if (mode == AttachedParts::Edit) {
-        fittings = dialog.takenItems(Hardware);
-        purchased = dialog.takenItems(Purchased);
-        return true;
+        if (isConfirmed) {
+            fittings = dialog.takenItems(Hardware);
+            purchased = dialog.takenItems(Purchased);
+        }
+        return isConfirmed;
     }
+    if (!isConfirmed) // the list is made all the same, without any of them
+        dialog.taken = {};
     const std::pair<CHardwareAsseDlg::Tab, QString> kinds[] = {{Hardware, "五金件"}, {Purchased, "外購件"}};
     for (const auto& [kind, name] : kinds) {
         if (const int rows = dialog.leftOut(kind); rows > 0)
@@ -221,5 +224,5 @@ bool EditAttachedParts(std::vector<tagDetailItem>& fittings, std::vector<tagDeta
             fittings.push_back(item);
     }
     std::ranges::copy(dialog.takenItems(Purchased), std::back_inserter(purchased));
-    return true;
+    return isConfirmed;
 }

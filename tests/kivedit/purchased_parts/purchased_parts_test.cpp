@@ -126,8 +126,10 @@ TEST_F(Attaching, OnlyWhatAnEarlierListHadIsSaidToBeLeftOut) {
     edit(AttachedParts::Add, addFeet + "附加=off OK"); // thought better of it
     EXPECT_FALSE(said.contains("沒有勾選"));
     edit(AttachedParts::Add, "[617] 附加=on 1054:1 刪除\n[message] yes\n[617] OK");
-    edit(AttachedParts::Add, "[617] OK");
-    EXPECT_TRUE(said.contains(reminder.arg(1)));
+    for (const QString leave : {"OK", "Cancel", "種類=#2 附加=on Close"}) {
+        edit(AttachedParts::Add, "[617] " + leave);
+        EXPECT_TRUE(said.contains(reminder.arg(1))) << leave.toStdString();
+    }
     edit(AttachedParts::Edit, "[617] OK");
     edit(AttachedParts::Add, "[617] OK");
     EXPECT_FALSE(said.contains("沒有勾選"));
