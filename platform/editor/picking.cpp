@@ -73,7 +73,7 @@ private:
             const auto piece =
                 entity->isKindOf(AcDbCurve::GetThisClass()) ? static_cast<AcDbCurve*>(entity.get()) : nullptr;
             if (piece && piece->getClosestPointTo(point, onCurve) &&
-                onCurve.distanceTo(point) < nearestPiece) {
+                onCurve.distanceTo(point) < nearestPiece - same) {
                 nearestPiece = onCurve.distanceTo(point);
                 hit = piece;
             }
@@ -138,7 +138,7 @@ private:
     bool offer(const AcDbEntity& entity, const AcGePoint3d& point) {
         const AcGePoint3d inWorld = system * point;
         const double distance = inWorld.distanceTo(target);
-        if (distance > nearest || (found && distance == nearest))
+        if (found ? distance >= nearest - same : distance > nearest)
             return false;
         nearest = distance;
         found = true;
@@ -155,6 +155,8 @@ private:
     }
 
     const AcGePoint3d target;
+    // Lines that touch are equally near, and the first one counts, also where places are rounded more.
+    const double same = 4e-13 * (target - AcGePoint3d()).length();
     double nearest;
     PickedEntity& picked;
     bool found = false;
