@@ -73,7 +73,8 @@ bool KitchenPiece::isCabinet() const {
     const auto isBoard = [](AcDbObjectId part) {
         return AcDbObjectPointer<AcDbEntity>(part)->hasXData("KIV_FURPART");
     };
-    return !isBeside() && (isOriginal || numbers.contains(0)) &&
+    const bool isMostOfIt = std::ssize(numbers) * 2 > *numbers.rbegin() + 1; // its floor may have gone
+    return !isBeside() && (isMostOfIt || numbers.contains(0)) &&
            (parts.size() > 1 || !isBoard(parts.front()));
 }
 
@@ -176,7 +177,8 @@ DrawnKitchens::Pieces DrawnKitchens::whatTells(const KitchenCabinet& run) const 
         return place.hasOriginals && place.run->projectName == run.projectName;
     });
     const auto isOfOthers = [&](const KitchenPiece& copy) {
-        return isAmongOriginals(copy) || (hasOthers && isNextDoor(run, copy));
+        return first([&](const KitchenPlace& place) { return place.hasOriginals && place.holds(copy); }) ||
+               (hasOthers && isNextDoor(run, copy));
     };
     std::erase_if(telling, [&](const KitchenPiece* piece) {
         return piece->isOriginal != hasOriginals || Board::isPulledApart(piece->parts.front()) ||
@@ -233,13 +235,17 @@ AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, const Pieces& t
     return *std::ranges::max_element(ways, {}, rank);
 }
 
-// What stands in a run's cabinets belongs to it, its own run first, unless it was lent from a drawing in
-// which that stands. What stands in none goes with its run when it was put aside or, as a copy, lies as that
-// does.
+// What stands in a run's cabinets belongs to it, its own run first, unless a kitchen has borrowed it: as a
+// copy it goes with the one in which it stands, if that has originals, or more is drawn of it than of its
+// own. What stands in none goes with its run when it was put aside or, as a copy, lies as that does.
 const KitchenCabinet* DrawnKitchens::ownerOf(const KitchenPiece& piece) const {
     const KitchenPlace* own =
         first([&](const KitchenPlace& place) { return identityOf(*place.run) == piece.run; });
-    const bool isLent = own && !own->hasOriginals && !piece.isOriginal && isAmongOriginals(piece);
+    const auto hasBorrowed = [&](const KitchenPlace& place) {
+        return place.holds(piece) &&
+               (place.hasOriginals || mainPiecesOf(*place.run).size() > mainPiecesOf(*own->run).size());
+    };
+    const bool isLent = own && !own->hasOriginals && !piece.isOriginal && first(hasBorrowed);
     if (own && !isLent && own->holds(piece))
         return own->run;
     const auto takes = [&](const KitchenPlace& place) {
@@ -264,10 +270,6 @@ bool DrawnKitchens::lacks(const KitchenPlace& place, const KitchenPiece& piece) 
         return other.run == identity && other.isBeside() == piece.isBeside() && other.hasSomeOf(piece) &&
                place.holds(other) && place.cabinetOf(other) == place.cabinetOf(piece);
     });
-}
-
-bool DrawnKitchens::isAmongOriginals(const KitchenPiece& piece) const {
-    return first([&](const KitchenPlace& place) { return place.hasOriginals && place.holds(piece); });
 }
 
 // A copied worktop shows where a copied kitchen stands.

@@ -60,7 +60,6 @@ private:
     AcGeMatrix3d wayOfMost(const KitchenCabinet& run, const Pieces& telling) const;
     const KitchenCabinet* ownerOf(const KitchenPiece& piece) const;
     bool lacks(const KitchenPlace& place, const KitchenPiece& piece) const;
-    bool isAmongOriginals(const KitchenPiece& piece) const; // of any run
     bool isNextDoor(const KitchenCabinet& run, const KitchenPiece& piece) const;
     const KitchenPlace* first(auto fits) const {
         const auto found = std::ranges::find_if(places, fits);

@@ -76,7 +76,9 @@ protected:
         return boxes;
     }
 
-    static inline const QString kRebuildLin = "RebuildCab\n[114] 1070=lin 1004";
+    static inline const QString kRebuildLin = "RebuildCab\n[114] 1070=lin 1004",
+                                kInsertAll = // into a new drawing
+                                "SAVEAS\nall.dxf\n[message?] yes\nNEW\nINSERT\n*all.dxf\n0,0\n1\n<enter>";
     Handles lin, wang, front;
 };
 
@@ -106,11 +108,17 @@ TEST_F(OwnParts, ARebuiltKitchenStandsWhereItHasBeenBroughtTo) {
     run("MIRROR\nall\n0,0\n0,1\ny\nROTATE\nall\n0,0\n37\nMOVE\nall\n0,0\n5000,700");
     EXPECT_EQ(places(drawnBy(kRebuildLin)), places(lin));
 
-    // A door that was opened and forgotten doesn't tell where its kitchen stood.
-    run("U\nU\nU\nU\nopenBd\n" + picked({door}) + "\n-90\n<esc>");
-    std::erase(lin, door);
-    run("ERASE\n" + picked(lin));
-    EXPECT_EQ(places(drawnBy(kRebuildLin)), designed);
+    // Doors that were forgotten, open or aside, don't tell where their kitchen stood.
+    run("U\nU\nU\nU");
+    const Handles opened{lin[9]}, aside(lin.end() - 2, lin.end());
+    for (const auto& [left, change] :
+         {std::pair(opened, "openBd\n%1\n-90\n<esc>"), {aside, "MOVE\n%1\n0,0\n900,0"}}) {
+        Handles others = lin;
+        std::erase_if(others, [&](const std::string& part) { return std::ranges::count(left, part); });
+        run(QString(change).arg(picked(left)) + "\nERASE\n" + picked(others));
+        EXPECT_EQ(places(drawnBy(kRebuildLin)), designed) << change;
+        run("U\nU\nU");
+    }
 }
 
 // As the help fits a kitchen: of each row one cabinet is fitted, and copied to the places of its like.
@@ -250,17 +258,23 @@ TEST_F(OwnParts, AWallRowHangsAsHighAsItDidWhenAHoodHasTakenAFloor) {
     addRun(set.groundRuns, "lin", "below", {cell(800), cell(800)});
     addRun(set.wallRuns, "lin", "above", {cell(800), cell(800)});
     save();
-    run("NEW");
-    const Handles made = drawnBy(kRebuildLin);
-    // Each cabinet has nine boards; plinth, worktop and backsplash lie between the rows.
-    run("MOVE\n" + parts(24, 41) + "0,0,0\n0,0,100");
-    const auto hung = places(made);
-    run("ERASE\n$33");
-    EXPECT_EQ(places(drawnBy(kRebuildLin)), hung);
+    for (const QString& copy : {QString(), "COPY\nall\n0,0\n0,0\nERASE\n" + parts(1, 40), kInsertAll}) {
+        run("NEW");
+        const Handles made = drawnBy(kRebuildLin);
+        // Each cabinet has nine boards; plinth, worktop and backsplash lie between the rows.
+        run("MOVE\n" + parts(24, 41) + "0,0,0\n0,0,100");
+        const auto hung = places(made);
+        run("ERASE\n$33\n" + copy);
+        EXPECT_EQ(places(drawnBy(kRebuildLin)), hung) << copy.toStdString();
+    }
 }
 
 TEST_F(OwnParts, ACabinetFromAnotherCustomersDrawingGoesWithTheKitchenWhereItStands) {
-    for (const double y : {0, -9000}) { // where the other kitchen was designed
+    const struct {
+        double y; // where the other kitchen was designed
+        QString copy;
+    } cases[] = {{0, ""}, {-9000, ""}, {0, kInsertAll}, {-9000, kInsertAll}};
+    for (const auto& [y, copy] : cases) {
         set = {};
         addRun(set.groundRuns, "lin", "a", {cell(800), cell(800)});
         addRun(set.groundRuns, "wang", "a", {cell(800), cell(800)}, {0, y, 0});
@@ -268,9 +282,9 @@ TEST_F(OwnParts, ACabinetFromAnotherCustomersDrawingGoesWithTheKitchenWhereItSta
         run("NEW\nRebuildCab\n[114] 1070=wang 1004\nERASE\n" + parts(10, 23) +
             "SAVEAS\ncabinet.dxf\n[message?] yes\nNEW");
         const auto designed = places(drawnBy(kRebuildLin));
-        run("ERASE\n" + parts(10, 18) + QString("INSERT\n*cabinet.dxf\n800,%1\n1\n<enter>").arg(-y));
+        run("ERASE\n" + parts(10, 18) + copy + QString("\nINSERT\n*cabinet.dxf\n800,%1\n1\n<enter>").arg(-y));
         run(kRebuildLin + "\nERASE\np");
-        EXPECT_EQ(places(handlesOf(AcDbDatabase::working().entities())), designed) << y;
+        EXPECT_EQ(places(handlesOf(AcDbDatabase::working().entities())), designed) << y << copy.toStdString();
     }
 }
 
