@@ -197,7 +197,7 @@ struct CMatStep2 : Dialog {
         picture(kPicture, 520, 180).onPaint([this](QPainter& painter, QSize size) { paint(painter, size); });
         if (board.outline.front > 0)
             label("「前」是家具正面的邊。同時指定幾塊板時，這塊板前邊的封邊，別的板也封在前邊；\n"
-                  "背板和門沒有前邊，封一整圈時才跟著封。");
+                  "背板和門沒有前邊，四邊都封時才跟著封。");
         report(kEdges, {{"從", 36},
                         {"到", 36},
                         {"名稱", 140},
