@@ -176,7 +176,7 @@ bool changeProperty(AcDbEntity& entity, const QString& property, const QString& 
         return true;
     }
     if (property == "LAyer")
-        return entity.setLayer(value);
+        return entity.setLayer(layerName(value));
     if (property == "LType")
         return entity.setLinetype(value);
     scale = value.toDouble(&isNumber);

@@ -2,6 +2,7 @@
 
 #include "platform/editor/answers.h"
 #include "platform/editor/selection.h"
+#include "platform/one_line.h"
 
 std::vector<Command> drawingCommands() {
     std::vector<Command> all;
@@ -16,6 +17,10 @@ std::vector<Command> drawingCommands() {
 bool askPoint(const QString& prompt, AcGePoint3d& point, const AcGePoint3d* base) {
     acedInitGet(kNoEmpty);
     return acedGetPoint(prompt, point, base) == RTNORM;
+}
+
+QString layerName(const QString& typed) {
+    return drawing().findLayer(typed).isNull() ? onOneLine(typed).trimmed() : typed;
 }
 
 bool askEntities(AcDbObjectIdArray& entities) {

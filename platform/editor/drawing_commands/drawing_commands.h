@@ -30,5 +30,9 @@ bool failWithFile(const QString& message); // false
 // After a file was read: the warning of its reader, and how much of it can't be shown.
 void tellAboutFile(const AcDbDatabase& read, const QString& warning);
 
+// The name that a typed or pasted one means. A layer that was made with a line end behind its name is found,
+// too.
+QString layerName(const QString& typed);
+
 // A number or a keyword may be left out: the value then stays as it is.
 inline bool isGiven(PromptResult result) { return result == RTNORM || result == RTNONE; }

@@ -40,7 +40,7 @@ void editLayers() {
         if (colour > kLastColour)
             reportFault("\n沒有這個顏色。");
         else
-            changeLayer(option, name, colour);
+            changeLayer(option, layerName(name), colour);
     }
 }
 
@@ -78,6 +78,7 @@ void editViewportLayers() {
     if (acedGetKword("\n視窗圖層 [凍結(F)/解凍(T)]:", option) != RTNORM ||
         acedGetString("\n圖層名稱:", name) != RTNORM)
         return;
+    name = layerName(name);
     acedInitGet(0, "All Current");
     if (!isGiven(acedGetKword("\n視窗 [全部(A)/當前(C)] <當前>:", which)) ||
         drawing().findLayer(name).isNull())

@@ -198,6 +198,20 @@ TEST_F(DrawingCommandsTest, PurgeRemovesUnusedBlocks) {
     EXPECT_FALSE(drawing().findBlock("used").isNull());
 }
 
+TEST_F(DrawingCommandsTest, ALayerIsFoundByItsPastedName) {
+    acedCommand("LAYER", {"N", "Side"});
+    acedCommand("LAYER", {"M", "Side\n"});
+    EXPECT_EQ(drawing().currentLayer(), "Side");
+    acedCommand("LAYER", {"S", "0"});
+    acedCommand("LINE", {"0,0", "10,0", QString()});
+    acedCommand("CHPROP", {drawing().lastEntity(), QString(), "LA", "\tSide\u3000", QString()});
+    EXPECT_EQ(last<AcDbLine>().layer(), "Side");
+
+    drawing().addLayer("Top\n"); // as earlier releases made it
+    acedCommand("LAYER", {"S", "Top\n"});
+    EXPECT_EQ(drawing().currentLayer(), "Top\n");
+}
+
 TEST_F(DrawingCommandsTest, AFileThatCannotBeReadLeavesTheDrawingAlone) {
     QTemporaryDir folder;
     QFile broken(folder.filePath("broken.dxf"));
