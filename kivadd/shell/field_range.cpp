@@ -6,9 +6,13 @@
 
 #include <QRegularExpression>
 
-bool isNumberOrEmpty(const QString& field, const QString& typed) {
+bool isNumberOrEmpty(const QString& typed) {
     static const QRegularExpression beginning(R"(^([-+]?(\d+\.?\d*|\.\d+)(?![\d.,])|$))");
-    if (plainNumber(typed).contains(beginning))
+    return plainNumber(typed).contains(beginning);
+}
+
+bool isNumberOrEmpty(const QString& field, const QString& typed) {
+    if (isNumberOrEmpty(typed))
         return true;
     messageBox(QString("<%1>不能是 %2,請輸入一個數字!").arg(field, typed));
     return false;
