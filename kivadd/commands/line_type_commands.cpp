@@ -1,8 +1,11 @@
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/entity_makers.h"
+#include "kivadd/shell/field_range.h"
 #include "kivadd/shell/settings_store.h"
 #include "kivadd/shell/small_dialogs.h"
+#include "kivadd/shell/texts.h"
+#include "platform/plain_number.h"
 
 namespace {
 
@@ -17,14 +20,14 @@ void cmd_SetDshLine() {
     AcDbObjectIdArray ids;
     if (!kiv_ssgetPart(ids, Kiv::ssgetType::Any, false, "\n請選擇要改為虛線的線: "))
         return;
-    double scale = 1;
+    QString scale = "1";
     const Remembered remembered("SetDashedLine", {{"val", scale}});
     remembered.read();
     do { // until it is one that a line can have
-        if (!askNumber("線形比例", "比例", scale, 6))
+        if (!kiv_ShowEditDlg("線形比例", "比例", scale))
             return;
-    } while (scale <= 0);
-    setLineTypes(ids, "dashed", scale);
+    } while (!isNumberOrEmpty("比例", scale) || leadingNumber(plainNumber(scale)) <= 0);
+    setLineTypes(ids, "dashed", leadingNumber(plainNumber(scale)));
     remembered.write();
 }
 

@@ -74,7 +74,7 @@ bool askQuantity(const QString& caption, int& quantity) {
 bool askArcSteps(const QString& caption, int& steps, int least) {
     QString text = QString::number(steps);
     while (kiv_ShowEditDlg(caption, "等分數:", text)) {
-        if (const int typed = plainNumber(text).toInt(); typed >= least && typed <= kMostArcSteps) {
+        if (const int typed = leadingInteger(plainNumber(text)); typed >= least && typed <= kMostArcSteps) {
             steps = typed;
             return true;
         }

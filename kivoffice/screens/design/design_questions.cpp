@@ -1,7 +1,9 @@
 #include "kivoffice/screens/design/design_questions.h"
 
+#include "kivadd/shell/field_range.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivoffice/screens/design/elevation.h"
+#include "platform/leading_number.h"
 #include "platform/plain_number.h"
 
 namespace {
@@ -116,7 +118,10 @@ std::optional<QSizeF> askSegmentSize(QSizeF present) {
     dialog.m_strHeight = wholeMillimetres(present.height());
     if (dialog.exec() != Dialog::OK)
         return {};
-    return QSizeF(plainNumber(dialog.m_strWidth).toDouble(), plainNumber(dialog.m_strHeight).toDouble());
+    const auto size = [](const QString& typed) {
+        return isNumberOrEmpty(typed) ? leadingNumber(plainNumber(typed)) : 0;
+    };
+    return QSizeF(size(dialog.m_strWidth), size(dialog.m_strHeight));
 }
 
 std::optional<ScrLay> askLayer() { return CEditLayDlg().ask(); }

@@ -232,7 +232,7 @@ TEST_F(MillCaves, OneCanBeEdited) {
     };
     edit("[179] 1054=左右方向 1056");
     EXPECT_FALSE(groove().leftRight);
-    edit("[179] 1054=圓弧等分數 1056\n[180] 1136=5 OK");
+    edit("[179] 1054=圓弧等分數 1056\n[180] 1136=5段 OK");
     EXPECT_EQ(groove().arcDivisions, 5);
     edit("[179] 1054=銑刀的基點 1056\n2000,1008\n2000,1005"); // dragged by 1000, then picked 3 lower
     EXPECT_EQ(groove().sectionBase.y, 1005);
