@@ -140,7 +140,7 @@ void CCabinetSetDlg::onInit() {
 }
 
 void CCabinetSetDlg::onOk() {
-    if (!isDepthNumber())
+    if (!isNumberOrEmpty("深度", text(Depth)))
         return focus(Depth);
     if (form == Design && depthTyped && !overfullSegments(run).empty())
         return checkLengths(); // the user is to see what is left before it is built
@@ -217,13 +217,12 @@ void CCabinetSetDlg::warnOfBlockedUnits() {
 }
 
 void CCabinetSetDlg::checkTypedDepth() {
-    if (depthTyped && isOpen() && isDepthNumber())
+    if (depthTyped && isOpen() && isNumberOrEmpty(text(Depth)))
         checkLengths();
 }
 
-bool CCabinetSetDlg::isDepthNumber() const { return isNumberOrEmpty("深度", text(Depth)); }
-
 void CCabinetSetDlg::showSegment() {
+    isNumberOrEmpty("深度", text(Depth)); // a last word about a text that goes now
     if (const int segment = index(Segments); segment >= 0)
         setText(Depth, fixedText(run.depths[segment], 1));
 }

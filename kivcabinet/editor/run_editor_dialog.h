@@ -46,7 +46,6 @@ private:
     void refresh();
     void checkLengths();
     void checkTypedDepth();
-    bool isDepthNumber() const; // false after a warning
     void askAboutExcess();
     void warnOfBlockedUnits();
     const CabinetCell* cellTooSmall() const;

@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 namespace {
 
@@ -101,7 +102,10 @@ void CBiasDefDlg::onOk() {
             return focus(parameter);
     takeTypedParameter();
     if (tooLong) {
-        messageBox("選擇的布置方案總長度超過了定位面的長度，\n請重新選擇或修改布置方案!");
+        const bool beginsOutside = scheme()->firstOutside(HUGE_VAL) >= 0;
+        messageBox((beginsOutside ? "選擇的布置方案有五金件落在定位面的起點之外，"
+                                  : "選擇的布置方案總長度超過了定位面的長度，") +
+                   QString("\n請重新選擇或修改布置方案!"));
         return;
     }
     kiv_W(kSection, kLastScheme, currentScheme);
@@ -133,6 +137,8 @@ void CBiasDefDlg::selectScheme(int index) {
     currentScheme = std::min(index, int(schemes.size()) - 1);
     currentRow = scheme() && !scheme()->positions.empty() ? 0 : -1;
     setIndex(Def::Schemes, currentScheme);
+    for (const int parameter : kSlotEdits)
+        setText(parameter, {});
     for (const Def::Id id : {Def::DeleteScheme, Def::CopyScheme, Def::Add})
         enable(id, scheme());
     refresh();
@@ -170,12 +176,9 @@ void CBiasDefDlg::deletePosition() {
 }
 
 void CBiasDefDlg::takeParameter(int slot) {
-    if (!scheme() || slot >= scheme()->parameters().size())
+    if (!scheme() || slot >= scheme()->parameters().size() || !isNumberOrEmpty(text(kSlotEdits[slot])))
         return;
-    const QString parameter = scheme()->parameters()[slot];
-    if (!isNumberOrEmpty(parameter, text(kSlotEdits[slot])))
-        return;
-    scheme()->setValue(parameter, number(kSlotEdits[slot]));
+    scheme()->setValue(scheme()->parameters()[slot], number(kSlotEdits[slot]));
     refresh();
 }
 
@@ -224,7 +227,8 @@ void CBiasDefDlg::showParameters() {
         const bool used = slot < names.size(), fitted = equalEnds && slot == names.size() - 1;
         if (used) {
             setText(Def::FirstSlotLabel + slot, names[slot]);
-            setText(kSlotEdits[slot], kiv_FtoS(scheme()->value(names[slot]), 1));
+            if (fitted || isNumberOrEmpty(text(kSlotEdits[slot]))) // OK names what is no number
+                setText(kSlotEdits[slot], kiv_FtoS(scheme()->value(names[slot]), 1));
         }
         setVisible(Def::FirstSlotLabel + slot, used);
         setVisible(kSlotEdits[slot], used);

@@ -538,6 +538,8 @@ TEST_F(Joints, ASchemeThatIsTooLongIsRefused) {
                     HasSubstr("超過了定位面的長度"));
         EXPECT_EQ(fittingCount(), 0);
     }
+    EXPECT_THAT(fit("[1601] 1034=off 1033=-600 OK Cancel", "DefBiasDowelFix").toStdString(),
+                HasSubstr("起點之外"));
     EXPECT_EQ(read("kivdat/BiasDef1.dat"), stored);
     fit("[1601] 1034=off 1033=499 OK", "DefBiasDowelFix");
     EXPECT_EQ(row(), "E37 D69 D568 E600");
