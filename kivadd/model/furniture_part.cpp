@@ -10,6 +10,7 @@
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
+#include "platform/one_line.h"
 
 #include <algorithm>
 #include <map>
@@ -58,6 +59,11 @@ bool FurniturePart::ReadFurniturePartxData(XDataReader& list) {
     partNo = partNumber(storedNumber);
     upperHandle = storedHandle.left(HandleWidth);
     return true;
+}
+
+void FurniturePart::tidyNames() {
+    for (QString* text : {&name, &partNo})
+        *text = onOneLine(*text).trimmed();
 }
 
 ResbufList FurniturePart::PrepareXData() const {

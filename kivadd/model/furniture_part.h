@@ -146,6 +146,8 @@ protected:
 
     // The items that every part's list begins with. False when they aren't there.
     bool ReadFurniturePartxData(XDataReader& list);
+    // For parts that lists merge by name and number: one may have been pasted with a blank or a line end.
+    void tidyNames();
     bool WriteLists();
     static bool isMirrored(AcDbObjectId entity);
     bool BuildEntity(); // the steps of a rebuild, all or none, without a word to the user

@@ -12,6 +12,7 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
+#include "platform/one_line.h"
 
 namespace {
 
@@ -39,8 +40,10 @@ bool KIV_CustomObj::FromObjectId(AcDbObjectId entity) {
     XDataReader list;
     if (!FurniturePart::FromObjectId(entity, list))
         return false;
+    tidyNames();
     const double growth = growthOf(*AcDbObjectPointer<AcDbEntity>(entity));
     const bool done = readItems(list, *this);
+    specification = onOneLine(specification).trimmed();
     volume *= growth * growth;
     area *= growth;
     return done;

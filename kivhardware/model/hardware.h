@@ -204,6 +204,7 @@ protected:
     QString dwgName;
 
 private:
+    void FollowCorrectedCode();
     void PlacementItems(ItemExchange& items);
     void MovePoints(const AcGeVector3d& way); // all that it stores
     void RememberBoards();

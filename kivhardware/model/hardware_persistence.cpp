@@ -3,6 +3,7 @@
 #include "kivhardware/model/hardware.h"
 
 #include "platform/drawing/database.h"
+#include "platform/one_line.h"
 
 #include <algorithm>
 
@@ -58,6 +59,23 @@ void HardWare::exchange(ItemExchange& items) {
 
 ResbufList HardWare::PrepareXData() const { return storeItems(FurniturePart::PrepareXData(), *this); }
 
+// The blank or line end behind an item's code may have been taken out of the catalogue since.
+void HardWare::FollowCorrectedCode() {
+    const tagHwLabel stored = GetLabel();
+    tagHwLabel corrected = stored;
+    for (QString* text : {&corrected.m_partname, &corrected.m_partno, &corrected.m_styleno})
+        *text = onOneLine(*text).trimmed();
+    if (corrected == stored)
+        return;
+    const double drawn = price;
+    if (!GetDataFromLib()) {
+        SetLabel(corrected);
+        if (!GetDataFromLib())
+            SetLabel(stored);
+    }
+    price = drawn;
+}
+
 bool HardWare::FromObjectId(AcDbObjectId entity) {
     XDataReader list;
     if (!FurniturePart::FromObjectId(entity, list) || !readItems(list, *this))
@@ -65,5 +83,6 @@ bool HardWare::FromObjectId(AcDbObjectId entity) {
     // An earlier release left out a corner that lay at the origin.
     if (const auto left = std::ranges::find(home, kNoBoard[0]); left != home.end() && home != kNoBoard)
         *left = {};
+    FollowCorrectedCode();
     return true;
 }

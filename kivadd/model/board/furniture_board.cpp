@@ -11,6 +11,7 @@
 #include "platform/dialogs/messages.h"
 #include "platform/editor/output.h"
 #include "platform/geometry/curves.h"
+#include "platform/one_line.h"
 
 #include <algorithm>
 #include <numbers>
@@ -176,12 +177,11 @@ bool FurnitureBoard::FromObjectId(AcDbObjectId entity, XDataReader& rest, int& e
     edgeVersion = materialVersion = 1;
     if (!FurniturePart::FromObjectId(entity, rest) || rest.atEnd())
         return false;
-    name = name.trimmed(); // so that lists find equal boards, one of which was typed with a blank
-    partNo = partNo.trimmed();
+    tidyNames();
     if (sameText(XDataReader(rest).text(), ownItems)) {
         if (!readItems(rest, *this))
             return false;
-        specsText.truncate(SpecsWidth);
+        specsText = onOneLine(specsText).trimmed().left(SpecsWidth);
         ExtractPrimBaseLine();
     }
     const AcDbObjectPointer<AcDbEntity> object(entity);

@@ -520,6 +520,8 @@ TEST_F(Joints, AnItemWithALineEndBehindItsCodeIsDrilled) {
     ASSERT_TRUE(hwDatabase().execute("UPDATE BiasConnector SET [代號] = [代號] || char(10)"));
     fit(kOneEccentric);
     EXPECT_EQ(row(), "E50");
+    ASSERT_TRUE(hwDatabase().execute("UPDATE BiasConnector SET [代號] = rtrim([代號], char(10))"));
+    EXPECT_THAT(run("UpdateHw").toStdString(), HasSubstr("更新了 1 個"));
 }
 
 TEST_F(Joints, ASchemeIsFittedOrTakesTheTypedValue) {

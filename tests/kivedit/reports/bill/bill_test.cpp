@@ -133,7 +133,7 @@ TEST_F(Bill, CustomPartsJoinTheListOfTheirCategory) {
     addCustom("燈", CustomPartData::Purchased, 30);
     addCustom("鉤", CustomPartData::Fitting, 2);
     addCustom("腿", CustomPartData::BoardLike, 9);
-    addCustom("燈", CustomPartData::Purchased, 30);
+    addCustom("燈\n", CustomPartData::Purchased, 30); // as earlier releases stored a pasted name
     DetailLists lists = gathered(2);
     FileCustomItems(lists);
     EXPECT_THAT(described(lists.boards), ElementsAre("腿 2 $9"));
