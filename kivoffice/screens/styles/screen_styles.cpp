@@ -58,6 +58,9 @@ template <class Style> std::optional<Style> firstStyle(const QString& name, cons
 QStringList tabbedFields(const QString& line) {
     QStringList fields;
     kiv_StringSepreate(line, "\t", fields);
+    // An older release left tabs in a style's name.
+    if (const auto way = std::max(fields.indexOf(kMultiUnitWay), fields.indexOf(kSingleUnitWay)); way > 1)
+        fields = QStringList{fields.first(way).join(' ')} + fields.mid(way);
     return fields;
 }
 

@@ -39,6 +39,12 @@ TEST_F(StyleListTest, AnOlderLineGetsNoOtherStylesAllowance) {
     EXPECT_THAT(styles(), HasSubstr("\nc|單個單元設計|90|15|0|8|50|16|25|28|0|40|5|1|0\n"));
 }
 
+TEST_F(StyleListTest, ATabInAStoredNameIsABlank) {
+    setStyles("a|b|單個單元設計|105|15|0|8|50|16|25|28|0|40|5|1|10\n");
+    manage("[521] 1275:1 款式參數\n[516] 側邊預留尺寸=12 OK\n[521] OK");
+    EXPECT_EQ(styles(), "a b|單個單元設計|105|15|0|8|50|16|25|28|0|40|5|1|12\n");
+}
+
 TEST_F(StyleListTest, BuiltInStylesAndTakenNamesStay) {
     const std::string shipped = styles();
     const std::string printed = manage("[521] 1275:6! 增加\n[534] 1130=mine OK\n"
