@@ -17,12 +17,11 @@ AcDbDatabase& drawing() { return AcDbDatabase::working(); }
 QString nameOf(AcDbObjectId part) { return '#' + part.handle(); }
 
 // The parts there of the kitchen on which it was put.
-AcDbObjectIdArray partsUnder(AcDbObjectId accessory) {
-    const AcDbObjectPointer<AcDbEntity> entity(accessory);
+AcDbObjectIdArray partsUnder(const AcDbEntity& accessory) {
     AcDbExtents box;
-    if (!entity || !entity->hasXData(kAccessory) || !entity->getGeomExtents(box))
+    if (!accessory.hasXData(kAccessory) || !accessory.getGeomExtents(box))
         return {};
-    XDataReader list(entity->xData(kAccessory));
+    XDataReader list(accessory.xData(kAccessory));
     list.skip(2); // application and version
     const QString run = list.text();
     AcDbObjectIdArray parts = drawing().entitiesNear(box);
@@ -100,14 +99,14 @@ void putOnKitchen(AcDbObjectId accessory, AcDbObjectId board) {
         {{XCode::Application, kAccessory}, {XCode::Short, kVersion}, {XCode::Text, origin->run}});
 }
 
-QString runUnder(AcDbObjectId accessory) {
+QString runUnder(const AcDbEntity& accessory) {
     const AcDbObjectIdArray parts = partsUnder(accessory);
     return parts.empty() ? QString() : originOf(parts.front())->run;
 }
 
 bool carryAccessories(const AcDbObjectIdArray& parts) {
     return std::ranges::any_of(drawing().entitiesWithXData(kAccessory), [&](AcDbObjectId accessory) {
-        const AcDbObjectIdArray under = partsUnder(accessory);
+        const AcDbObjectIdArray under = partsUnder(*AcDbObjectPointer<AcDbEntity>(accessory));
         return std::ranges::find_first_of(under, parts) != under.end();
     });
 }

@@ -9,6 +9,8 @@
 
 #include <optional>
 
+class AcDbEntity;
+
 // All parts that are drawn while this lives are made for the run.
 class PartsOfRun {
 public:
@@ -41,5 +43,5 @@ void takeOverOrigin(AcDbObjectId part, AcDbObjectId former);
 // A sink isn't replaced with its worktop, but remembers on whose it was put. It has none where that kitchen
 // isn't.
 void putOnKitchen(AcDbObjectId accessory, AcDbObjectId board);
-QString runUnder(AcDbObjectId accessory);
+QString runUnder(const AcDbEntity& accessory);
 bool carryAccessories(const AcDbObjectIdArray& parts);

@@ -16,11 +16,12 @@
 #include "kivoffice/library_drawings/library_drawings.h"
 #include "kivoffice/products/placed_products.h"
 #include "platform/dialogs/messages.h"
-#include "platform/drawing/entity.h"
+#include "platform/drawing/blocks.h"
 #include "platform/editor/crossing_selection.h"
 #include "platform/editor/output.h"
 #include "platform/leading_number.h"
 
+#include <functional>
 #include <set>
 #include <utility>
 
@@ -131,23 +132,39 @@ QStringList cabinetRows(const KitchenCabinetSet& set, const RunPlaces& runs) {
 }
 
 // Where two kitchens overlap, a sink belongs to the one on whose worktop it was put.
-bool isOnAnotherKitchen(AcDbObjectId entity, const KitchenCabinetSet& set, const RunPlaces& runs) {
+bool isOnAnotherKitchen(const AcDbEntity& entity, const KitchenCabinetSet& set, const RunPlaces& runs) {
     const QString run = runUnder(entity);
     return !run.isEmpty() &&
            std::ranges::none_of(runs, [&](RunPlace place) { return identityOf(runAt(set, place)) == run; });
 }
 
-bool isOnStoreyOf(const AcGeMatrix3d& kitchen, AcDbObjectId entity) {
+bool isOnStoreyOf(const AcGeMatrix3d& kitchen, const AcDbEntity& entity) {
     AcDbExtents box;
-    AcDbObjectPointer<AcDbEntity>(entity)->getGeomExtents(box);
+    entity.getGeomExtents(box);
     const double floor = kitchen.origin().z;
     return box.maxPoint.z > floor && box.minPoint.z < floor + kStorey;
 }
 
+// Whether a block shows furniture that would count if it were taken apart: `counts` is asked of each piece as
+// it would stand then. A cabinet is priced with all that its drawing shows.
+bool showsFurniture(AcDbObjectId id, const AcDbEntity& entity,
+                    const std::function<bool(const AcDbEntity&)>& counts) {
+    if (!entity.isKindOf(AcDbBlockReference::GetThisClass()) || entity.hasXData("KIV_FURPART") ||
+        originOf(id))
+        return false;
+    const auto& reference = static_cast<const AcDbBlockReference&>(entity);
+    const AcDbObjectPointer<AcDbBlockTableRecord> block(reference.block);
+    return block && std::ranges::any_of(block->entities(), [&](AcDbObjectId shown) {
+               const AcDbObjectPointer<AcDbBlockReference> original(shown);
+               const auto piece = original ? original->transformedCopy(reference.blockTransform()) : nullptr;
+               return piece && (kiv_IsLibDwg(shown) ? counts(*piece) : showsFurniture(shown, *piece, counts));
+           });
+}
+
 // All that stands within the runs where they are now, each once: a sink lies under the wall run too. Those
-// that aren't in the drawing are `missing`.
-AcDbObjectIdArray CollectRunEntities(const KitchenCabinetSet& set, const RunPlaces& runs,
-                                     RunPlaces& missing) {
+// that aren't in the drawing are `missing`, and `blocks` show furniture that stands there.
+AcDbObjectIdArray CollectRunEntities(const KitchenCabinetSet& set, const RunPlaces& runs, RunPlaces& missing,
+                                     std::set<AcDbObjectId>& blocks) {
     AcDbObjectIdArray entities;
     std::set<AcDbObjectId> known;
     for (RunPlace place : runs) {
@@ -159,10 +176,18 @@ AcDbObjectIdArray CollectRunEntities(const KitchenCabinetSet& set, const RunPlac
         std::vector<AcGePoint2d> footprint;
         for (const AcGePoint3d& corner : runFootprint(runAt(set, place)))
             footprint.push_back(kiv_Point3dTo2d(*way * corner));
-        for (AcDbObjectId entity : selectCrossing(footprint)) {
-            if (isOnStoreyOf(*way, entity) && !isOnAnotherKitchen(entity, set, runs) &&
-                known.insert(entity).second)
-                entities.push_back(entity);
+        const auto belongs = [&](const AcDbEntity& entity) {
+            return isOnStoreyOf(*way, entity) && !isOnAnotherKitchen(entity, set, runs);
+        };
+        const auto wouldCount = [&](const AcDbEntity& piece) {
+            return belongs(piece) && isCrossing(footprint, piece);
+        };
+        for (AcDbObjectId id : selectCrossing(footprint)) {
+            const AcDbObjectPointer<AcDbEntity> entity(id);
+            if (belongs(*entity) && known.insert(id).second)
+                entities.push_back(id);
+            if (!kiv_IsLibDwg(id) && showsFurniture(id, *entity, wouldCount))
+                blocks.insert(id);
         }
     }
     return entities;
@@ -239,12 +264,11 @@ void MakeCabinetQuotation(KitchenCabinetSet& set, const RunPlaces& runs) {
     if (runs.empty() || !askForQuotationTerms(set))
         return;
     RunPlaces missing;
-    const AcDbObjectIdArray drawn = CollectRunEntities(set, runs, missing);
+    std::set<AcDbObjectId> blocks;
+    const AcDbObjectIdArray drawn = CollectRunEntities(set, runs, missing, blocks);
     if (!missing.empty())
         tellOfMissing(set, missing, missing.size() == runs.size());
-    AcDbObjectIdArray added = drawn; // a cabinet is priced with all that its drawing shows
-    std::erase_if(added, [](AcDbObjectId entity) { return originOf(entity).has_value(); });
-    tellOfFurnitureInBlocks(added, kiv_IsLibDwg);
+    tellOfFurnitureInBlocks({blocks.begin(), blocks.end()}, kiv_IsLibDwg);
     std::vector<tagUnionQuoData> fittings;
     const bool isComplete = kiv_GetAllFittingsQuotation1(drawn, fittings);
     const ListSubject project(runAt(set, runs.front()).projectName);

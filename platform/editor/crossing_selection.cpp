@@ -100,3 +100,7 @@ AcDbObjectIdArray selectCrossing(const std::vector<AcGePoint2d>& polygon) {
     });
     return found;
 }
+
+bool isCrossing(const std::vector<AcGePoint2d>& polygon, const AcDbEntity& entity) {
+    return CrossingPolygon(polygon).meets(entity);
+}

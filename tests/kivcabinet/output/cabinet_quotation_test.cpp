@@ -157,15 +157,29 @@ TEST_F(CabinetQuotation, ItCountsWhatBelongsToTheKitchen) {
     EXPECT_EQ(fittings(), 0u);
 }
 
-TEST_F(CabinetQuotation, ASinkInABlockIsNamed) {
+TEST_F(CabinetQuotation, ASinkInABlockIsNamedWhereItWouldCount) {
     addRun(set.groundRuns, "p", "a", {groundCell(800), groundCell(800)});
     draw("p");
     EXPECT_THAT(quote("[116] OK").toStdString(), Not(HasSubstr("圖塊")));
     systemParameters().Cabasse_Fix = false;
-    run("LIBINSERT\n櫥柜\\智能定位配件\\水槽\n100,-450,815\n0\nWBLOCK\n" + path("sink.dxf") +
-        "\n<enter>\n0,0\n$-1\nINSERT\n" + path("sink.dxf") + "\n0,0\n1\n1\n0");
+    run("LIBINSERT\n櫥柜\\智能定位配件\\水槽\n100,-450,815\n0\n"
+        "LINE\n-9000,-300\n9000,-300\n<enter>\nLINE\n300,-9000\n300,9000\n<enter>"); // walls
     systemParameters() = {};
-    EXPECT_THAT(quote("[116] OK").toStdString(), HasSubstr("有 1 個圖塊中的家具沒有計入報價"));
+    run("WBLOCK\n" + path("plan.dxf") + "\n<enter>\n0,0\n$-1 $-2 $-3");
+    const std::pair<QString, bool> places[] = {
+        {"0,0\n1\n1\n0", true},        {"5000,0\n1\n1\n0", false},      {"0,0,3000\n1\n1\n0", false},
+        {"0,0\n-1\n1\n0", false},      {"1600,0\n-1\n1\n0", true},      {"0,0\n1\n1\n180", false},
+        {"900,-600\n1\n1\n180", true}, {"0,1900,-3700\n5\n5\n0", true}, {"0,0\n5\n5\n0", false}};
+    for (const auto& [place, isNamed] : places) {
+        run("INSERT\n" + path("plan.dxf") + '\n' + place);
+        for (const QString apart : {"", "EXPLODE\n$-1"}) {
+            run(apart);
+            const bool isSaid = quote("[116] OK").contains("有 1 個圖塊中的家具沒有計入報價");
+            EXPECT_EQ(isSaid, isNamed && apart.isEmpty()) << place.toStdString();
+            EXPECT_EQ(rows().size(), isNamed && !apart.isEmpty() ? 5u : 4u) << place.toStdString();
+        }
+        run("U\nU");
+    }
 }
 
 TEST_F(CabinetQuotation, ARunThatIsNotDrawnIsNamed) {
