@@ -6,33 +6,12 @@
 #include "platform/drawing/foreign_entity.h"
 #include "platform/drawing/part_hooks.h"
 
+#include <QCryptographicHash>
 #include <set>
 #include <unordered_map>
 
 QString numberedName(const QString& name, int number) {
     return number == 1 ? name : QStringLiteral("%1_%2").arg(name).arg(number);
-}
-
-// Where a block of another drawing finds its like under its name. Otherwise null, and the name becomes one
-// that is free in both. Anonymous blocks have none.
-static AcDbObjectId findAlike(const AcDbDatabase& drawing, QString& name, const AcDbDatabase& source,
-                              AcDbObjectId block) {
-    if (name.startsWith(QLatin1Char('*')))
-        return {};
-    const QString wanted = name;
-    const AcGePoint3d origin = AcDbObjectPointer<AcDbBlockTableRecord>(block)->origin;
-    QByteArray content;
-    for (int number = 1;; name = numberedName(wanted, ++number)) {
-        const AcDbObjectId known = drawing.findBlock(name), namesake = source.findBlock(name);
-        if (known.isNull() && (namesake.isNull() || namesake == block))
-            return {};
-        if (known.isNull())
-            continue;
-        if (content.isEmpty())
-            content = contentOf(block);
-        if (AcDbObjectPointer<AcDbBlockTableRecord>(known)->origin == origin && contentOf(known) == content)
-            return known;
-    }
 }
 
 // Copies entities with everything they refer to. Styles that the target has under the same name are used as
@@ -50,9 +29,15 @@ public:
     void copyGroups();
     void linkHandles(); // at the end, when all copies are there
 
+    // Where a block finds its like under its name. Otherwise null, and the name becomes one that is free in
+    // both drawings. Anonymous blocks have none.
+    AcDbObjectId findAlike(QString& name, AcDbObjectId block);
+
 private:
     const DrawingData& from;
     DrawingData& to;
+    std::unordered_map<ObjectSlot*, QString> contents; // of blocks of both that have been compared
+    Cloner* comparing = nullptr;                       // whose blocks this one only makes comparable
     std::unordered_map<ObjectSlot*, ObjectSlot*> copies;
     std::vector<ObjectSlot*> made;
 
@@ -63,13 +48,54 @@ private:
     void linkGroups(std::vector<ForeignGroup>& groups);
     void linkHandle(resbuf& item);
     AcDbObjectId copyBlock(AcDbObjectId block);
+    QString contentOf(AcDbObjectId block);
 };
+
+AcDbObjectId Cloner::findAlike(QString& name, AcDbObjectId block) {
+    if (name.startsWith(QLatin1Char('*')))
+        return {};
+    const QString wanted = name;
+    for (int number = 1;; name = numberedName(wanted, ++number)) {
+        const AcDbObjectId known = to.drawing->findBlock(name), namesake = from.drawing->findBlock(name);
+        if (known.isNull() && (namesake.isNull() || namesake == block))
+            return {};
+        if (!known.isNull() && known.slot->members.size() == block.slot->members.size() &&
+            contentOf(known) == contentOf(block))
+            return known;
+    }
+}
+
+// The same text for blocks that look the same, whatever they are called. Those inside are called by their
+// own content there, so each is looked at once.
+QString Cloner::contentOf(AcDbObjectId id) {
+    const auto [known, isNew] = contents.try_emplace(id.slot);
+    QString& content = known->second;
+    if (isNew) {
+        const AcDbObjectPointer<AcDbBlockTableRecord> block(id);
+        AcDbDatabase alone;
+        const AcDbObjectId copy = alone.addBlock(QStringLiteral("content"), block->origin);
+        AcDbObjectPointer<AcDbBlockTableRecord>(copy, AcDb::kForWrite)->external = block->external;
+        Cloner cloner(*id.slot->data, *alone.d);
+        cloner.comparing = this;
+        cloner.copyInto(copy.slot, block->entities());
+        cloner.copyGroups();
+        cloner.linkHandles();
+        content = QCryptographicHash::hash(textOfBlocks(*alone.d), QCryptographicHash::Sha1).toHex();
+    }
+    return content;
+}
 
 AcDbObjectId Cloner::copyRecord(AcDbObjectId record) {
     const AcDbObjectPointer<AcDbSymbolTableRecord> original(record);
     if (!original)
         return {};
-    if (const AcDbObjectPointer<AcDbDimStyleTableRecord> style(record); style)
+    const AcDbObjectPointer<AcDbDimStyleTableRecord> style(record);
+    if (comparing) { // by their names: the styles that the drawing has will hold
+        auto named = std::make_unique<AcDbDimStyleTableRecord>();
+        named->name = original->name;
+        return style ? to.drawing->addRecord(std::move(named)) : AcDbObjectId();
+    }
+    if (style)
         copyRecord(from.drawing->findRecord<AcDbTextStyleTableRecord>(style->textStyle));
     std::unique_ptr<AcDbObject> copy = original->copy();
     return to.drawing->addRecord(
@@ -82,8 +108,10 @@ AcDbObjectId Cloner::copyBlock(AcDbObjectId id) {
         return {};
     if (auto found = copies.find(id.slot); found != copies.end())
         return AcDbObjectId(found->second);
+    if (comparing)
+        return to.drawing->addBlock(comparing->contentOf(id));
     QString name = block->isAnonymous() ? QStringLiteral("*U") : block->name;
-    const AcDbObjectId existing = findAlike(*to.drawing, name, *from.drawing, id);
+    const AcDbObjectId existing = findAlike(name, id);
     const AcDbObjectId copy = existing.isNull() ? to.drawing->addBlock(name, block->origin) : existing;
     copies[id.slot] = copy.slot;
     if (existing.isNull()) {
@@ -133,11 +161,13 @@ void Cloner::copyForeign(AcDbForeignEntity& entity) {
 }
 
 void Cloner::copyReferences(AcDbEntity& entity) {
-    const AcDbObjectId layer = from.drawing->findLayer(entity.layer());
-    copyRecord(layer);
-    if (const AcDbObjectPointer<AcDbLayerTableRecord> record(layer); record)
-        copyRecord(from.drawing->findRecord<AcDbLinetypeTableRecord>(record->linetype));
-    copyRecord(from.drawing->findRecord<AcDbLinetypeTableRecord>(entity.linetype()));
+    if (!comparing) {
+        const AcDbObjectId layer = from.drawing->findLayer(entity.layer());
+        copyRecord(layer);
+        if (const AcDbObjectPointer<AcDbLayerTableRecord> record(layer); record)
+            copyRecord(from.drawing->findRecord<AcDbLinetypeTableRecord>(record->linetype));
+        copyRecord(from.drawing->findRecord<AcDbLinetypeTableRecord>(entity.linetype()));
+    }
     if (entity.isKindOf(AcDbText::GetThisClass())) {
         copyRecord(
             from.drawing->findRecord<AcDbTextStyleTableRecord>(static_cast<AcDbText&>(entity).textStyle));
@@ -289,11 +319,11 @@ AcDbObjectId AcDbDatabase::insert(const QString& blockName, const AcDbDatabase& 
     if (blockName.isEmpty() || &source == this)
         return {};
     QString name = blockName;
-    if (const AcDbObjectId known = findAlike(*this, name, source, source.modelSpace()); !known.isNull())
+    Cloner cloner(*source.d, *d);
+    if (const AcDbObjectId known = cloner.findAlike(name, source.modelSpace()); !known.isNull())
         return known;
     const AcDbObjectId block =
         addBlock(name, AcDbObjectPointer<AcDbBlockTableRecord>(source.modelSpace())->origin);
-    Cloner cloner(*source.d, *d);
     cloner.copyInto(block.slot, source.entities());
     cloner.copyGroups();
     cloner.linkHandles();

@@ -43,8 +43,9 @@ inline AcDbObjectIdArray idsOf(const std::map<quint64, ObjectSlot*>& index) {
     return ids;
 }
 
-// What a block shows, as it would stand in a file: the same text for equal blocks, also of two drawings.
-QByteArray contentOf(AcDbObjectId block);
+// A drawing's blocks and entities as they would stand in its file, without header and tables, which say how
+// it shows its layers.
+QByteArray textOfBlocks(DrawingData& drawing);
 
 // The settings that a drawing keeps for itself and that undo brings back.
 class DrawingSettings : public AcDbObject {

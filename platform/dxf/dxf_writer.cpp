@@ -539,20 +539,10 @@ bool AcDbDatabase::save(const QString& path, QString* message) {
     return true;
 }
 
-// Without header and tables, which say how a drawing shows its layers, and whatever the blocks inside are
-// called there.
-QByteArray contentOf(AcDbObjectId block) {
-    const auto alone =
-        block.database()->wblock(AcDbObjectPointer<AcDbBlockTableRecord>(block)->entities(), {});
-    int number = 0;
-    for (AcDbObjectId inner : alone->blocks()) {
-        const AcDbObjectPointer<AcDbBlockTableRecord> record(inner, AcDb::kForWrite);
-        if (!record->isAnonymous())
-            record->name = QString::number(++number);
-    }
+QByteArray textOfBlocks(DrawingData& drawing) {
     QBuffer file;
     file.open(QIODevice::WriteOnly);
-    DrawingWriter(*alone->modelSpace().slot->data).write(file);
+    DrawingWriter(drawing).write(file);
     return file.data().mid(file.data().indexOf("\n2\nBLOCKS\n"));
 }
 

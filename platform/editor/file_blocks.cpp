@@ -42,8 +42,10 @@ AcDbObjectId blockOfFile(const QString& path, const QString& name, const FileRea
     AcDbDatabase& drawing = AcDbDatabase::working();
     const QString content = contentOfFile(path);
     AcDbObjectId block;
-    for (int number = 1; !(block = drawing.findBlock(numberedName(name, number))).isNull(); ++number) {
-        if (shows(block, content))
+    for (int number = 1, free = 0; free < 2; ++number) { // one may have been purged since
+        block = drawing.findBlock(numberedName(name, number));
+        free += block.isNull();
+        if (!block.isNull() && shows(block, content))
             return block;
     }
     const std::unique_ptr<AcDbDatabase> source = read(path);

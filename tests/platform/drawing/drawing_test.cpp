@@ -261,19 +261,37 @@ TEST_F(Drawing, AnotherDrawingComesInWithAllThatItRefersTo) {
 
 TEST_F(Drawing, BlocksOfOneNameStayApartUnlessTheyLookTheSame) {
     AcDbDatabase other;
+    other.addLayer("W");
     AcDbObjectIdArray blocks;
     for (const double x : {600, 800, 600, 800}) {
         AcDbDatabase room;
-        const AcDbObjectId sink = room.addBlock("sink");
-        AcDbObjectPointer<AcDbBlockTableRecord>(sink, AcDb::kForWrite)->append(line(x));
-        room.append(std::make_unique<AcDbBlockReference>(sink));
-        const AcDbObjectId inserted = other.insertExploded(room, {}).at(0);
-        expectExtents(inserted, {x, 0, 0}, {x, 100, 0});
-        blocks.push_back(AcDbObjectPointer<AcDbBlockReference>(inserted)->block);
+        auto dashes = std::make_unique<AcDbLinetypeTableRecord>();
+        auto style = std::make_unique<AcDbDimStyleTableRecord>();
+        dashes->name = style->name = "own";
+        style->variables["DIMTXT"] = x / 100; // what a style or layer looks like here doesn't count there
+        room.addRecord(std::move(dashes));
+        AcDbObjectPointer<AcDbLayerTableRecord>(room.addLayer("W"), AcDb::kForWrite)->linetype = "own";
+        auto edge = line(x);
+        edge->setLayer("W");
+        auto width = std::make_unique<AcDbAlignedDimension>();
+        width->xLine2Point = {100, 0, 0};
+        width->dimensionStyle = room.addRecord(std::move(style));
+
+        const AcDbObjectId sink = room.addBlock("sink"), top = room.addBlock("top");
+        AcDbObjectPointer<AcDbBlockTableRecord>(sink, AcDb::kForWrite)->append(std::move(edge));
+        AcDbObjectPointer<AcDbBlockTableRecord>(top, AcDb::kForWrite)
+            ->append(std::make_unique<AcDbBlockReference>(sink));
+        AcDbObjectPointer<AcDbBlockTableRecord>(top, AcDb::kForWrite)->append(std::move(width));
+        room.append(std::make_unique<AcDbBlockReference>(top));
+        blocks.push_back(AcDbObjectPointer<AcDbBlockReference>(other.insertExploded(room, {}).at(0))->block);
     }
     EXPECT_EQ(blocks[0], blocks[2]);
     EXPECT_EQ(blocks[1], blocks[3]);
-    expectExtents(other.entities()[0], {600, 0, 0}, {600, 100, 0});
+    AcDbExtents first, second;
+    AcDbObjectPointer<AcDbEntity>(other.entities()[0])->getGeomExtents(first);
+    AcDbObjectPointer<AcDbEntity>(other.entities()[1])->getGeomExtents(second);
+    EXPECT_EQ(first.maxPoint.x, 600);
+    EXPECT_EQ(second.maxPoint.x, 800);
 }
 
 TEST_F(Drawing, GroupsComeOutOfTheBlocksThatADrawingWasPutInto) {

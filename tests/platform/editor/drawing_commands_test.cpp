@@ -158,6 +158,12 @@ TEST_F(DrawingCommandsTest, AFileComesAsItIsNowAndEachContentHasOneBlock) {
         for (size_t i = 0; i < std::size(files); ++i)
             EXPECT_EQ(extentsOf(drawing().entities()[i]).maxPoint.x, files[i].second) << i;
         EXPECT_EQ(blocks.size(), 3u);
+        if (isOlder)
+            continue;
+        run("ERASE\n$1 $3 $5"); // all of 10
+        EXPECT_EQ(drawing().purgeBlocks(false), 1);
+        acedCommand("INSERT", {folder.filePath("a/Leg.dxf"), "0,0", QString(), QString(), QString()});
+        EXPECT_EQ(last<AcDbBlockReference>().block, blocks[20]) << "its first name is free again";
     }
 }
 
