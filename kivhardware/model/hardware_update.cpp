@@ -4,6 +4,7 @@
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
 #include "kivhardware/model/older_fittings.h"
+#include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 
 namespace {
@@ -69,6 +70,15 @@ void resettle(Joint& joint, const JoinedBoards& boards, HardwareUpdate& update) 
     }
 }
 
+// The hinges of a door may name a board that is gone, and hang on another one.
+bool hangsOnBoard(const HardWare& fitting) {
+    constexpr double kWidestGap = 20; // at a door that lies between the sides
+    const AcGeVector3d reach(kWidestGap, kWidestGap, kWidestGap);
+    return std::ranges::any_of(
+        AcDbDatabase::working().entitiesNear({fitting.fix[0] - reach, fitting.fix[0] + reach, false}),
+        [&](AcDbObjectId near) { return near != fitting.boards.front() && kiv_IsBoard(near); });
+}
+
 } // namespace
 
 void HardwareUpdate::run(const AcDbObjectIdArray& fittings) {
@@ -90,6 +100,8 @@ void HardwareUpdate::run(const AcDbObjectIdArray& fittings) {
         if (const AcDbObjectId carried = joint.front()->Carried();
             ids.empty() && !Board::isPulledApart(carried))
             boards.push_back(openAs<Board>(carried));
+        if (std::ranges::any_of(ids, &AcDbObjectId::isErased) && !hangsOnBoard(*joint.front()))
+            homeless[labels(boards) + "，所連的板已刪除"] += int(joint.size());
         if (std::ranges::any_of(ids, &Board::isPulledApart)) {
             pulledApart += int(joint.size());
         } else if (!boards.empty() && boards[0]) {

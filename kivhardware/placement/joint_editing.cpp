@@ -60,11 +60,11 @@ void withPickedJoint(const std::function<void(const ContactFace&, const AcDbObje
     if (!board2)
         return;
     const std::vector<ContactFace> contacts = contactsOf(*board1, *board2);
+    const AcDbObjectIdArray fittings = kiv_Get2BoardHardWares(*board1, *board2);
     if (contacts.empty()) {
-        hint(kBoardsApart);
+        hint(fittings.empty() ? kBoardsApart : "所選的兩塊板不是直角相接，這些五金件不能復制或翻轉。");
         return;
     }
-    const AcDbObjectIdArray fittings = kiv_Get2BoardHardWares(*board1, *board2);
     const auto joined = fittings.empty() ? nullptr : openAs<HardWare>(fittings.front());
     const bool isOtherWay = joined && joined->boards == contacts.back().boards;
     const ContactFace& contact = isOtherWay ? contacts.back() : contacts.front();

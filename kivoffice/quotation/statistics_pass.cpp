@@ -183,7 +183,7 @@ bool isProduct(AcDbObjectId entity) {
 }
 
 bool addCountedItems(const AcDbObjectIdArray& selected, std::vector<tagUnionQuoData>& items) {
-    tellOfFurnitureInBlocks(selected, isProduct);
+    tellOfFurnitureInBlocks(selected, [](AcDbObjectId id) { return isProduct(id) || isUnquotedPart(id); });
     std::vector<tagUnionQuoData> counted;
     if (!kiv_GetAllFittingsQuotation1(selected, counted))
         return false;
