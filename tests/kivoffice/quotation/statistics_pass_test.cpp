@@ -53,6 +53,9 @@ TEST_F(Pass, FurnitureInBlocksIsNamedAndBentBoardsAreNoProducts) {
                   count + "1055? Cancel");
     EXPECT_FALSE(printed.contains("沒有計入報價"));
     EXPECT_TRUE(printed.contains("有1件板件"));
+    printed = run("SAVEAS\n" + path("desk.dxf") + "\nNEW\nINSERT\n" + path("desk.dxf") + "\n0,0\n1\n1\n0\n" +
+                  count + "Cancel");
+    EXPECT_TRUE(printed.contains("有 1 個圖塊中的家具沒有計入報價"));
 }
 
 TEST_F(Pass, ByHandItBeginsANewFileAndTakesOnlyWholeQuantities) {

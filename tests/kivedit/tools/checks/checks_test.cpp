@@ -322,6 +322,7 @@ TEST_F(Checks, WhatHasLostItsBoardIsNamedAndGoesWithAnUpdate) {
         EXPECT_THAT(check(), Not(HasSubstr("!")));
         run("UNDO\nEnd\nU");
     }
+    EXPECT_TRUE(run("ERASE\n$1\nUpdateHw").contains("無法定位 2 個: 門，所連的板已刪除"));
 }
 
 TEST_F(Checks, ACancelledCheckSaysNothing) {
