@@ -214,7 +214,10 @@ bool EditAttachedParts(std::vector<tagDetailItem>& fittings, std::vector<tagDeta
     const std::pair<CHardwareAsseDlg::Tab, QString> kinds[] = {{Hardware, "五金件"}, {Purchased, "外購件"}};
     for (const auto& [kind, name] : kinds) {
         if (const int rows = dialog.leftOut(kind); rows > 0)
-            tell(QString("\n上次附加的%1有 %2 行沒有勾選，這張清單不含它們。").arg(name).arg(rows));
+            tell(QString(isConfirmed ? "\n上次附加的%1有 %2 行沒有勾選，這張清單不含它們。"
+                                     : "\n附加的%1有 %2 行，這張清單不含它們。")
+                     .arg(name)
+                     .arg(rows));
         dialog.keepAsListed(kind);
     }
     for (const tagDetailItem& item : dialog.takenItems(Hardware)) {

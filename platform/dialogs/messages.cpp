@@ -164,20 +164,23 @@ bool chooseOldOrNewFile(QString& path, const QString& filter, const QString& ext
 }
 
 bool chooseFileToSave(QString& path, const QString& filter, const QString& extension, const QString& title) {
-    QString chosen = path;
-    if (!takeAnyFile(chosen, filter, extension, fileTitle(title, "保存", filter), true))
-        return false;
-    const bool isAsTyped = !addExtension(chosen, filter, extension);
-    // It will be written under the capitals that it has on the disk, of which the window knows nothing.
-    const QString replaced = pathOnDisk(chosen);
-    const bool windowHasAsked = isAsTyped && QFileInfo::exists(chosen) && !isScripted();
-    // Enter keeps the file, as in the window's own question.
-    if (!windowHasAsked && QFileInfo::exists(replaced) &&
-        showBox(replaced + QStringLiteral(" 已存在。\n要替換它嗎?"), Buttons::YesNo, Icon::Question, {},
-                Proposed::WayOut) != Answer::Yes)
-        return false;
-    path = chosen;
-    return true;
+    for (QString chosen = path;
+         takeAnyFile(chosen, filter, extension, fileTitle(title, "保存", filter), true);) {
+        const bool isAsTyped = !addExtension(chosen, filter, extension);
+        // It will be written under the capitals that it has on the disk, of which the window knows nothing.
+        const QString replaced = pathOnDisk(chosen);
+        const bool windowHasAsked = isAsTyped && QFileInfo::exists(chosen) && !isScripted();
+        // Enter keeps the file, as in the window's own question, and then another name can be typed.
+        if (windowHasAsked || !QFileInfo::exists(replaced) ||
+            showBox(replaced + QStringLiteral(" 已存在。\n要替換它嗎?"), Buttons::YesNo, Icon::Question, {},
+                    Proposed::WayOut) == Answer::Yes) {
+            path = chosen;
+            return true;
+        }
+        if (isScripted())
+            return false;
+    }
+    return false;
 }
 
 bool chooseFolder(QString& path, const QString& title) {

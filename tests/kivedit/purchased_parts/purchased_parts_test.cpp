@@ -117,7 +117,7 @@ TEST_F(Attaching, AddedFittingsAreBrokenUpAndOfferedAgainUnticked) {
 }
 
 TEST_F(Attaching, OnlyWhatAnEarlierListHadIsSaidToBeLeftOut) {
-    const QString reminder = "上次附加的五金件有 %1 行沒有勾選";
+    const QString reminder = "附加的五金件有 %1 行";
     fittings = {{"X", "鉸鏈", "", "", 2, "", 12, "Hinge"}};
     edit(AttachedParts::Edit, "[617] OK"); // a board's own
     edit(AttachedParts::Add, "[617] OK");

@@ -659,10 +659,12 @@ TEST(Messages, WhoeverOnlyPressesEnterReplacesNoFile) {
     QTimer person;
     person.callOnTimeout([&] {
         QWidget* window = QApplication::activeModalWidget();
-        wasAsked = qobject_cast<QMessageBox*>(window) != nullptr;
-        QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+        const bool isQuestion = qobject_cast<QMessageBox*>(window) != nullptr;
+        const bool hasReturned = wasAsked && !isQuestion; // so that another name can be typed
+        wasAsked |= isQuestion;
+        QKeyEvent key(QEvent::KeyPress, hasReturned ? Qt::Key_Escape : Qt::Key_Return, Qt::NoModifier);
         if (window)
-            QApplication::sendEvent(window, &enter);
+            QApplication::sendEvent(window, &key);
     });
     person.start(10);
     QString chosen = folder.filePath("Hall.dxf");
