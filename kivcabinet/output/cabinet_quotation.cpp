@@ -268,7 +268,7 @@ void MakeCabinetQuotation(KitchenCabinetSet& set, const RunPlaces& runs) {
     const AcDbObjectIdArray drawn = CollectRunEntities(set, runs, missing, blocks);
     if (!missing.empty())
         tellOfMissing(set, missing, missing.size() == runs.size());
-    tellOfFurnitureInBlocks({blocks.begin(), blocks.end()}, kiv_IsLibDwg);
+    tellOfFurnitureInBlocks(blocks.size());
     std::vector<tagUnionQuoData> fittings;
     const bool isComplete = kiv_GetAllFittingsQuotation1(drawn, fittings);
     const ListSubject project(runAt(set, runs.front()).projectName);

@@ -235,5 +235,7 @@ private:
     BoardCorners boardThen;
     // The same when the user put it there. Equal while the board still has that size.
     BoardCorners home = kNoBoard;
-    AcGePoint3d secondThen; // the middle of the second board; the origin where it isn't known
+    // The middle of the second board; boardThen[0] where that is a leg or a block, the origin where it isn't
+    // known.
+    AcGePoint3d secondThen;
 };

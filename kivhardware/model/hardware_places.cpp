@@ -59,7 +59,7 @@ AcDbObjectId HardWare::Carried() const { return AcDbDatabase::working().objectBy
 
 bool HardWare::HasLostBoard() const {
     const bool isOnBoardAlone =
-        isKnown(boardThen) && secondThen == AcGePoint3d(); // joined to a leg, or a block
+        isKnown(boardThen) && (secondThen == boardThen[0] || secondThen == AcGePoint3d());
     const size_t needed = HangsAnywhere() || isOnBoardAlone ? 1 : boards.size();
     return std::ranges::any_of(boards | std::views::take(needed), &AcDbObjectId::isErased);
 }
@@ -76,7 +76,6 @@ AcDbObjectId HardWare::BoardOver() const {
 
 void HardWare::RememberBoards(const Board& first, const Board* second) {
     boardThen = cornersOf(first);
-    secondThen = second ? second->middle() : AcGePoint3d();
     const AcGeVector3d along = Towards(fix[1]);
     for (const auto& [axis, size] : axesOf(first)) {
         if (along.isParallelTo(axis, kContact) && (along.dotProduct(axis) > 0) == measuredFromEnd) {
@@ -84,6 +83,8 @@ void HardWare::RememberBoards(const Board& first, const Board* second) {
             boardThen[1] -= axis * size;
         }
     }
+    const AcGePoint3d none = boards.size() > 1 ? boardThen[0] : AcGePoint3d();
+    secondThen = second ? second->middle() : none;
 }
 
 std::optional<RowPlace> HardWare::PlaceInRow(const Board& first) const {

@@ -87,9 +87,10 @@ void HardwareUpdate::run(const AcDbObjectIdArray& fittings) {
     findMissingRules(joints);
     for (Joint& joint : metered("正在更新五金件，請稍候", joints)) {
         std::erase_if(joint, [this](const auto& fitting) {
-            if (fitting->HasLostBoard())
+            const bool isLost = fitting->HasLostBoard();
+            if (isLost)
                 lost.push_back(fitting->id);
-            return fitting->HasLostBoard();
+            return isLost;
         });
         if (joint.empty())
             continue;

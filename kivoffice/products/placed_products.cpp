@@ -1,7 +1,6 @@
 #include "kivoffice/products/placed_products.h"
 
 #include "kivadd/model/part_selection.h"
-#include "kivadd/model/parts_in_blocks.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/picking/picking.h"
@@ -227,9 +226,8 @@ bool kiv_GetAllFittingsQuotation1(const AcDbObjectIdArray& entities, std::vector
     return true;
 }
 
-void tellOfFurnitureInBlocks(const AcDbObjectIdArray& entities,
-                             const std::function<bool(AcDbObjectId)>& isQuoted) {
-    if (const int blocks = PartsInBlocks(isQuoted).countBlocks(entities); blocks > 0)
+void tellOfFurnitureInBlocks(size_t blocks) {
+    if (blocks > 0)
         tell(QString("\n有 %1 個圖塊中的家具沒有計入報價，請用 EXPLODE 分解圖塊後再統計。").arg(blocks));
 }
 

@@ -4,8 +4,6 @@
 #include "kivoffice/export.h"
 #include "platform/drawing/ids.h"
 
-#include <functional>
-
 // Which product of the database a placed library drawing stands for. A drawing that has just one product
 // stands for that; otherwise the user chooses, and the reference keeps the product's number.
 
@@ -27,9 +25,8 @@ KIVOFFICE_API std::vector<tagUnionQuoData> UnionQuotationData(const std::vector<
 KIVOFFICE_API bool kiv_GetAllFittingsQuotation1(const AcDbObjectIdArray& entities,
                                                 std::vector<tagUnionQuoData>& items);
 
-// Furniture in a block isn't quoted before that is taken apart. A line tells how many of these show some.
-KIVOFFICE_API void tellOfFurnitureInBlocks(const AcDbObjectIdArray& entities,
-                                           const std::function<bool(AcDbObjectId)>& isQuoted);
+// Furniture in a block isn't quoted before that is taken apart. A line tells how many blocks show some.
+KIVOFFICE_API void tellOfFurnitureInBlocks(size_t blocks);
 
 // Lets the user choose the product of a library drawing, and copy the choice to others of its kind.
 void EditProductQuotation(AcDbObjectId entity);

@@ -2,6 +2,7 @@
 
 #include "kivadd/model/board/furniture_board.h"
 #include "kivadd/model/part_factory.h"
+#include "kivadd/model/parts_in_blocks.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/messages.h"
@@ -183,7 +184,8 @@ bool isProduct(AcDbObjectId entity) {
 }
 
 bool addCountedItems(const AcDbObjectIdArray& selected, std::vector<tagUnionQuoData>& items) {
-    tellOfFurnitureInBlocks(selected, [](AcDbObjectId id) { return isProduct(id) || isUnquotedPart(id); });
+    PartsInBlocks furniture([](AcDbObjectId id) { return isProduct(id) || isUnquotedPart(id); });
+    tellOfFurnitureInBlocks(furniture.countBlocks(selected));
     std::vector<tagUnionQuoData> counted;
     if (!kiv_GetAllFittingsQuotation1(selected, counted))
         return false;

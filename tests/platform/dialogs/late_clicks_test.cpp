@@ -42,6 +42,7 @@ TEST_F(LateClicks, AQuickHandClicksElsewhereInTheNextWindow) {
     click(upper, 5000);
     click(lower, 5150, {260, 200});
     EXPECT_EQ(lower.clicks, 1);
+    lower.widget(1001)->window()->setGeometry(8800, 0, 600, 400);
     click(upper, 9000, {9000, 200}); // beside an open list, which takes the click and closes
     click(lower, 9150, {9000, 200}, QEvent::MouseButtonDblClick);
     EXPECT_EQ(lower.clicks, 2);

@@ -245,10 +245,11 @@ TEST_F(GeneralBoards, AnOutlineThatIsStretchedUnawaresIsNamedWithBothSizes) {
     };
     for (const auto& [drawn, size, told] : cases) {
         SCOPED_TRACE((drawn + size).toStdString());
-        EXPECT_FALSE(run("NEW\n" + notch + stretched).contains("拉伸")) << "he has just said so";
-        const QString said =
-            run("NEW\n" + drawn + "GeneralBd\n[通用板] 樣式=自定義外形 " + size + " OK\n$-1\n");
+        EXPECT_FALSE(run(notch + stretched).contains("拉伸")) << "he has just said so";
+        const QString said = run(drawn + "GeneralBd\n[通用板] 樣式=自定義外形 " + size + " OK\n$-1\n");
         EXPECT_EQ(said.contains("拉伸"), !told.isEmpty());
         EXPECT_TRUE(said.contains(told)) << said.toStdString();
+        EXPECT_FALSE(said.contains("無法生成")) << said.toStdString();
     }
+    EXPECT_TRUE(run("ATTEDIT\n$-1\n<enter>\n[179] 1054=板外形線 修改\n$1\n[179] OK").contains("拉伸成了"));
 }

@@ -325,6 +325,17 @@ TEST_F(Checks, WhatHasLostItsBoardIsNamedAndGoesWithAnUpdate) {
     EXPECT_TRUE(run("ERASE\n$1\nUpdateHw").contains("無法定位 2 個: 門，所連的板已刪除"));
 }
 
+// A leg isn't a board: it may have been united with one, or stand in a block that was taken apart.
+TEST_F(Checks, AnUpdateKeepsWhatJoinsABoardToALeg) {
+    run("Primitive_Box\n-60,0,0\n0,60\n700\nBiasDowelFix_edge\n$3\n$-1\nY\n<enter>\n<enter>\n[165] OK\n"
+        "SETVAR\npickstyle\n0");
+    const size_t fitted = AcDbDatabase::working().entities().size();
+    ASSERT_GT(fitted, 5u);
+    run("MOVE\nall\n0,0\n1000,0\nERASE\n$5");
+    EXPECT_FALSE(run("UpdateHw").contains("刪除了"));
+    EXPECT_EQ(AcDbDatabase::working().entities().size(), fitted - 1);
+}
+
 TEST_F(Checks, ACancelledCheckSaysNothing) {
     run("LINE\n0,0\n100,0\n<enter>");
     for (const QString command : {"CHK_interfere", "CheckFix", "CheckMat"}) {
