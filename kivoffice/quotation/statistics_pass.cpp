@@ -193,13 +193,16 @@ bool addCountedItems(const AcDbObjectIdArray& selected, std::vector<tagUnionQuoD
     return GetFoldScreensQuotation(selected, items);
 }
 
-// False leaves the file as it was.
+// The file is empty for the first area; the next ones go where the last one went. False leaves it as it was.
 bool countOneArea(Gathering mode, QString& file) {
     AcDbObjectIdArray selected;
     CQuotationDlg place(mode);
     if (mode == Gathering::FromDrawing &&
-        (acedSSGet("\n選擇物體:", "不要選擇的物體:", {.types = {"INSERT"}}, selected) != RTNORM ||
-         !statisticsFileOfDrawing(place.m_sFilename)))
+        acedSSGet("\n選擇物體:", "不要選擇的物體:", {.types = {"INSERT"}}, selected) != RTNORM)
+        return false;
+    if (!file.isEmpty())
+        place.m_sFilename = file;
+    else if (mode == Gathering::FromDrawing && !statisticsFileOfDrawing(place.m_sFilename))
         return false;
     if (place.exec() != Dialog::OK)
         return false;

@@ -41,6 +41,15 @@ TEST_F(Pass, TheFileIsNamedAfterTheDrawingWhichIsSavedFirst) {
     EXPECT_EQ(briefly(path("PLAN.txt")), QStringList{"1F^A^1^職員椅"});
 }
 
+TEST_F(Pass, TheNextAreaGoesWhereTheLastOneWent) {
+    const QString other = path("other.txt"), next = "[135] OK\n[1605] 繼續統計下一區域\n$1\n[388] ";
+    countChairs("[388] 樓層=1F 區域=A OK\n" + next + "區域=B OK\n" + next + "瀏覽\n[file] " + other +
+                "\n[388] 區域=C OK\n" + next + "區域=D OK\n[135] OK\n[1605] 退出");
+    EXPECT_EQ(briefly(file), (QStringList{"1F^A^2^職員椅", "1F^B^1^職員椅"}));
+    EXPECT_EQ(briefly(other), (QStringList{"1F^C^1^職員椅", "1F^D^1^職員椅"}));
+    EXPECT_FALSE(QFile::exists(path("PLAN.txt")));
+}
+
 TEST_F(Pass, FurnitureInBlocksIsNamedAndBentBoardsAreNoProducts) {
     const QString place = path("place.dxf"), insert = "INSERT\n" + place + "\n0,0\n1\n1\n0\n",
                   count = "SAVEAS\n" + path("plan.dxf") +
