@@ -80,13 +80,21 @@ bool priceBoards(const AcDbObjectIdArray& boards, int batch, PriceLines& list, D
     updatePrices = options.m_bUpdatePrice;
     pricesInInches = options.inch;
 
+    QStringList paints;
     std::vector<tagDifBoard> rows; // which of them are equal depends on the prices that count
     UnionDifBoards(boards, rows, false, chargedPrice);
     forEachBoardRow(rows, "正在統計板的材料，請稍候", [&](FurnitureBoard& board, int, int count) {
         tagBoardMatPriceList prices;
         board.GetInfoForMaterialPriceList(options.assignments, options.m_AssignStyle, prices);
         list.WritePriceListPartRows(prices, qint64(batch) * count);
+        for (size_t row = 0; row < prices.names.size(); ++row)
+            if (prices.types[row] == "油漆" && !paints.contains(prices.names[row]))
+                paints += prices.names[row];
     });
+    // Perhaps for another order, and on a surface that the dialog didn't show.
+    if (!paints.isEmpty() && !options.hasUnsaved())
+        tell("算上了以前給定的油漆: " + paints.join(", ") +
+             "。這次不塗，就在「油漆給定」裡刪除，再統計一次。");
     return true;
 }
 
