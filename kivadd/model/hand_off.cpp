@@ -10,11 +10,14 @@ bool HandOff::write(const QStringList& lines) const {
 }
 
 std::optional<QString> HandOff::askForPath() const {
+    QStringList lines; // another window may write the same file while the user names his workbook
+    if (!kiv_ReadStringFile(file, lines, false, true))
+        return {};
     QString path;
     kiv_WriteDocument(kind, true, kind + "Excel文件保存為(不保存請按取消)",
                       standInFor(templateName) ? "xlsx" : "xls", path);
-    const QString answer = path.isEmpty() ? "null" : path;
-    return kiv_AddLineToFile(file, answer) ? std::optional(answer) : std::nullopt;
+    lines.prepend(path.isEmpty() ? "null" : path);
+    return write(lines) ? std::optional(lines.front()) : std::nullopt;
 }
 
 void HandOff::openWorkbook(const QString& path) const {

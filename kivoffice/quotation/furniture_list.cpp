@@ -69,11 +69,9 @@ QStringList itemLines(const QuotationStatistics& statistics, const QuotationOpti
 }
 
 // One customer has a sheet of his own.
-void openCustomersSheet() {
+void openCustomersSheet(QStringList lines) {
     QString sheetTemplate;
-    QStringList lines;
-    if (!findInstalledFile("quoto_vtrl.xlt", sheetTemplate) ||
-        !kiv_ReadStringFile(kQuotationSheet.file, lines) || lines.size() < 2)
+    if (!findInstalledFile("quoto_vtrl.xlt", sheetTemplate) || lines.size() < 2)
         return;
     lines[1] = sheetTemplate;
     if (kQuotationSheet.write(lines))
@@ -109,10 +107,14 @@ void openQuotationSheet() {
     const std::optional<QString> path = kQuotationSheet.askForPath();
     if (!path)
         return;
-    if (QString marker; findInstalledFile("vantrel.ver", marker) && askYesNo("是否輸出崇禾專用報價單?"))
-        openCustomersSheet();
-    else
-        kQuotationSheet.openWorkbook(*path);
+    QString marker;
+    QStringList lines; // another window may write the same file during the question
+    if (findInstalledFile("vantrel.ver", marker) && kiv_ReadStringFile(kQuotationSheet.file, lines)) {
+        if (askYesNo("是否輸出崇禾專用報價單?"))
+            return openCustomersSheet(lines);
+        kQuotationSheet.write(lines);
+    }
+    kQuotationSheet.openWorkbook(*path);
 }
 
 std::vector<QStringList> furnListItems(const QStringList& lines) {

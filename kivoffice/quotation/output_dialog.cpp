@@ -3,6 +3,7 @@
 #include "kivadd/model/board/board_api.h"
 #include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/settings_store.h"
+#include "kivadd/shell/text_files.h"
 #include "kivoffice/quotation/area_items_dialog.h"
 #include "kivoffice/quotation/furniture_list.h"
 #include "kivoffice/quotation/product_tables.h"
@@ -18,6 +19,7 @@ constexpr char kSection[] = "CQuoOutPutDlg", kFileKey[] = "m_sFileName";
 class CQuoOutPutDlg : public Dialog, QuotationOptions {
 public:
     static constexpr int kDrawTables = 206;
+    QStringList furnList; // for the tables: another window may write the file before they are drawn
 
     explicit CQuoOutPutDlg(const QString& file);
     void onInit() override;
@@ -239,7 +241,8 @@ void CQuoOutPutDlg::sendToWorkbook() {
 
 void CQuoOutPutDlg::sendToDrawing() {
     if (!updateData() || !WriteFurnList(statistics, *this) ||
-        !kiv_AddLineToFile(kQuotationSheet.file, "null"))
+        !kiv_AddLineToFile(kQuotationSheet.file, "null") ||
+        !kiv_ReadStringFile(kQuotationSheet.file, furnList))
         return;
     if (askYesNo("是否保存數據?") && !save())
         return;
@@ -269,8 +272,9 @@ void CQuoOutPutDlg::sendToManagementSystem() {
 void offerForOutput(const QString& file) { kiv_W(kSection, kFileKey, file); }
 
 void outputQuotation(const QString& file) {
-    if (CQuoOutPutDlg(file).exec() == CQuoOutPutDlg::kDrawTables)
-        OutputProductTable();
+    CQuoOutPutDlg dialog(file);
+    if (dialog.exec() == CQuoOutPutDlg::kDrawTables)
+        OutputProductTable(dialog.furnList);
 }
 
 void cmd_OutputQuoData() { outputQuotation(); }

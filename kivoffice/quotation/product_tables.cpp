@@ -3,7 +3,6 @@
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/remembering_dialog.h"
-#include "kivadd/shell/text_files.h"
 #include "kivoffice/quotation/furniture_list.h"
 #include "platform/editor/output.h"
 #include "platform/editor/preview.h"
@@ -63,17 +62,15 @@ struct CTolvaneDlg : RememberingDialog {
     }
 };
 
-bool ReadFurnList(std::vector<ProductTable>& tables) {
-    QStringList lines;
-    if (!kiv_ReadStringFile(kQuotationSheet.file, lines))
-        return false;
+std::vector<ProductTable> ReadFurnList(const QStringList& lines) {
+    std::vector<ProductTable> tables;
     for (const QStringList& item : furnListItems(lines.mid(1))) {
         if (tables.empty() || tables.back().title != areaTitle(item))
             tables.push_back({areaTitle(item), {}});
         tables.back().rows.push_back({item[FurnList::Code], item[FurnList::Type], item[FurnList::Name],
                                       item[FurnList::Standard], item[FurnList::Quantity]});
     }
-    return true;
+    return tables;
 }
 
 // A table is laid out with its upper left corner at the origin; `toWorld` takes it to its place. Its rows
@@ -134,8 +131,8 @@ void DrawProductTables(const std::vector<ProductTable>& tables, const TableGeome
 
 } // namespace
 
-void OutputProductTable() {
+void OutputProductTable(const QStringList& furnList) {
     CTolvaneDlg dialog;
-    if (std::vector<ProductTable> tables; dialog.exec() == Dialog::OK && ReadFurnList(tables))
-        DrawProductTables(tables, dialog.geometry());
+    if (dialog.exec() == Dialog::OK)
+        DrawProductTables(ReadFurnList(furnList), dialog.geometry());
 }

@@ -53,6 +53,16 @@ TEST_F(HandOffs, OnlyWhoKeepsTheWorkbookNamesADrawingWithoutAName) {
     EXPECT_EQ(lastOpenedFile(), path("list.xlsx"));
 }
 
+TEST_F(HandOffs, AWorkbookHoldsItsOwnListAlsoWhenAnotherWindowWritesThatFileMeanwhile) {
+    const Person person({});
+    Script windows({"[file] cancel"});
+    windows.meanwhile = [this] { write("drive_c/Trial.lst", "null\r\ntheirs\r\n"); };
+    ASSERT_TRUE(list.write({"mine"}));
+    list.finish();
+    EXPECT_EQ(rowsOfWorkbook(lastOpenedFile()).value(1), "mine");
+    EXPECT_EQ(read("drive_c/Trial.lst"), "null\r\nmine\r\n");
+}
+
 TEST_F(HandOffs, ARegisterThatCannotBeWrittenKeepsNoWorkbookFromItsPlace) {
     run("SAVEAS\n" + path("a.dxf"));
     QFile::remove(path("kivdat/KivDocument.dat"));

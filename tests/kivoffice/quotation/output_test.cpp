@@ -1,7 +1,9 @@
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/text_entities.h"
 #include "tests/kivoffice/quotation/statistics.h"
+#include "tests/platform/dialogs/script.h"
 #include "tests/support/full_disk.h"
+#include "tests/support/person.h"
 #include "tests/support/workbooks.h"
 
 #include <QtMath>
@@ -174,6 +176,15 @@ TEST_F(Output, TablesStandSideBySide) {
                             "1F B 1454,1984,0 h10 0°", "2F C 1904,1984,0 h10 0°"}));
     run("U");
     EXPECT_TRUE(drawnLinesAndTexts().isEmpty());
+}
+
+TEST_F(Output, TablesShowTheirOwnQuotationAlsoWhenAnotherWindowWritesOneMeanwhile) {
+    store({line("1F^A^2", "mine")});
+    const Person person(std::vector{InputAnswer{.kind = InputAnswer::Point}});
+    Script dialogs({"[129] 1009", "[message] no", "[1606] OK"});
+    dialogs.meanwhile = [this] { write("drive_c/furnlist.txt", "null\r\n\r\n\r\n1F^A^1^N8^theirs\r\n"); };
+    runCommand("OutputQuoData");
+    EXPECT_EQ(drawnLinesAndTexts().filter("mine").size(), 1);
 }
 
 TEST_F(Output, TablesFollowTheUsersCoordinateSystem) {

@@ -4,6 +4,8 @@
 
 #include <QStringList>
 
+#include <functional>
+
 // Answers dialogs with the given lines, while it lives.
 class Script : public DialogDriver {
 public:
@@ -11,6 +13,7 @@ public:
     ~Script() override { setDialogDriver(nullptr); }
 
     std::optional<QString> nextAnswer() override {
+        meanwhile();
         if (lines.isEmpty() || !failure.isEmpty())
             return {};
         return lines.takeFirst();
@@ -22,4 +25,5 @@ public:
     QStringList lines;
     QStringList printed;
     QString failure;
+    std::function<void()> meanwhile = [] {}; // what others do while the user thinks
 };
