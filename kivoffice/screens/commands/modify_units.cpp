@@ -52,6 +52,10 @@ void cmd_ModifyFs2() {
         draft.segments.push_back(unit->segments.front());
     }
     draft.InitSegNumPerDir();
+    // The first one's design counts for all.
+    const auto hasOwnFace2 = [](const ScrSegment& screen) { return screen.side1 != screen.side2; };
+    if (!draft.doubleSided && std::ranges::any_of(draft.segments, hasOwnFace2))
+        tell("\n有的屏風面2 和面1 不同，一起修改以後就和面1 一樣了。要保留面2，請分開修改。");
     kiv_PressKeyToGoon();
     if (!draft.DesignUnitsData())
         return;

@@ -65,9 +65,12 @@ bool standsByRule(const FsColoum& column) {
 
 } // namespace
 
-AcDbObjectIdArray columnsByRule(const FsUnitDesignBase& screen) {
+AcDbObjectIdArray columnsByRule(AcDbObjectId screen) {
     AcDbObjectIdArray columns;
-    for (const AcGePoint3d& end : endsOf(screen)) {
+    const auto drawn = openAs<FsUnitDesignBase>(screen);
+    if (!drawn)
+        return columns;
+    for (const AcGePoint3d& end : endsOf(*drawn)) {
         std::ranges::copy_if(entitiesAt(end), std::back_inserter(columns), [&](AcDbObjectId id) {
             const auto column = openAs<FsColoum>(id);
             return column &&

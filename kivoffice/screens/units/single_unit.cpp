@@ -94,14 +94,20 @@ void FoldScreen2::FsModify() {
 }
 
 void FoldScreen2::refit(const ScreenSizes& sizes, ScrSegment designed) {
-    const AcDbObjectIdArray columns = columnsByRule(*this);
     const int ownCover = outCoverType;
     CopyStyleValues(sizes);
     outCoverType = ownCover;
     designed.unit = reshaped(GetSegUnitData(), designed);
     segments = {std::move(designed)};
-    if (Rebuild())
+    RebuildData();
+}
+
+bool FoldScreen2::RebuildData() {
+    const AcDbObjectIdArray columns = columnsByRule(id);
+    const bool done = Rebuild();
+    if (done)
         fitToScreens(columns);
+    return done;
 }
 
 void FoldScreen2::PrepareObject() {

@@ -31,7 +31,7 @@ public:
     bool DesignUnitsData() override;
     void FsModify() override;
     // Rebuilds the unit with the sizes, and the segment with its shape, from a design. The unit keeps its own
-    // kind of cover, its start and the direction in which it leaves there. Its columns follow its height.
+    // kind of cover, its start and the direction in which it leaves there.
     void refit(const ScreenSizes& sizes, ScrSegment designed);
 
     double GetTotalHeight() const override { return getUnitheight(segments.front()); }
@@ -41,6 +41,7 @@ public:
     ResbufList PrepareXData() const override;
     void exchange(ItemExchange& items);
     void PrepareObject() override;
+    bool RebuildData() override; // its columns follow its height
 
 protected:
     static constexpr double kFirstLayerHeight = 1000; // of a new screen

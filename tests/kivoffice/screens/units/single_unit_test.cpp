@@ -201,6 +201,26 @@ TEST_F(SingleUnit, SeveralAreModifiedTogetherAndEachKeepsItsPlaceAndCover) {
     EXPECT_EQ(endOf(covered), "5000,800,0");
 }
 
+// The design of the first one counts for all.
+TEST_F(SingleUnit, WhoseSecondFaceGoesWhenSeveralAreModifiedIsNamedBefore) {
+    const struct {
+        bool firstHasTwoFaces, othersDiffer, goes;
+    } cases[] = {{false, true, true}, {true, true, false}, {false, false, false}};
+    for (const auto& c : cases) {
+        type("NEW");
+        drawUnit({}, {1000, 0, 0},
+                 [&](FoldScreen2& screen, auto&) { screen.doubleSided = c.firstHasTwoFaces; });
+        const AcDbObjectId other = drawUnit({0, 500, 0}, {1000, 500, 0}, [&](auto& screen, auto& segment) {
+            screen.doubleSided = true;
+            if (c.othersDiffer)
+                segment.side2 = {ScrLay(400), ScrLay(584)};
+        });
+        const QString said = type("ModifyFs2;$1;$2;<enter>;<enter>;[384] OK;[message?] yes");
+        EXPECT_EQ(said.contains("要保留面2，請分開修改"), c.goes) << said.toStdString();
+        EXPECT_EQ(openAs<FoldScreen2>(other)->segments[0].side2.size(), c.othersDiffer && !c.goes ? 2u : 1u);
+    }
+}
+
 TEST_F(SingleUnit, GivesItsSizesToAnotherThroughTheAttributeEditor) {
     drawUnit({}, {1000, 0, 0}, [](FoldScreen2& screen, auto&) {
         screen.H = 80;

@@ -82,6 +82,16 @@ TEST_F(UnitRun, ItsColumnsFollowAScreenThatIsMadeHigherOrLower) {
     EXPECT_EQ(columns(), "1000,475,25 1050,525,1600 | 2050,475,25 2100,525,1500");
 }
 
+TEST_F(UnitRun, ItsColumnsFollowAHeightThatIsCopiedToItsScreens) {
+    lay("0,0;1000,0;2000,0;2000,1000");
+    const auto columns = [] { return boxOf({entity(2)}) + " | " + boxOf({entity(4)}); };
+    const QString said = type("ATTEDIT;$1;[179] 1054=屏風整體 修改;[384] 1036;[516] 踢腳板高=205 OK;[384] OK;"
+                              "[message?] yes;[179] 1054=踢腳板高 復制;$3 $5;[179] OK");
+    EXPECT_EQ(columns(), "1000,-25,25 1050,25,1273 | 2050,-25,25 2100,25,1273") << said.toStdString();
+    type("U");
+    EXPECT_EQ(columns(), "1000,-25,25 1050,25,1173 | 2050,-25,25 2100,25,1173");
+}
+
 // A quarter circle turns the run, and what follows is joined to its end.
 TEST_F(UnitRun, GoesOnFromWhereAnArcEnds) {
     const QString bend = "[384] 1001@60,200 1001@@60,200 menu:32807;[773] 1294=on 1046=975 OK;";
