@@ -6,10 +6,6 @@
 
 #include <algorithm>
 
-bool askToDelete(const QString& loss) {
-    return askYesNo((loss.isEmpty() ? QString() : loss + '\n') + "是否真要刪除?");
-}
-
 int rowToDelete(const Dialog& dialog, ControlId list, int recordsOfIt) {
     const int row = dialog.index(list);
     const QString loss = recordsOfIt > 0 ? QString("其中的 %1 項會一起刪除。").arg(recordsOfIt) : QString();

@@ -5,10 +5,8 @@
 
 // What the dialogs that keep a list have in common.
 
-// Asks whether something is really to go, after a line that says what else is lost with it.
-KIVADD_API bool askToDelete(const QString& loss = {});
-// Asks it about the selected row, with which so many records go. Gives its place, or -1 when none is selected
-// or it stays.
+// Asks whether the selected row is really to go, with which so many records go. Gives its place, or -1 when
+// none is selected or it stays.
 KIVADD_API int rowToDelete(const Dialog& dialog, ControlId list, int recordsOfIt = 0);
 // The same where several can be selected: their places, the last one first, or none.
 KIVADD_API std::vector<int> rowsToDelete(const Dialog& dialog, ControlId list);

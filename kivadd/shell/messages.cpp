@@ -1,6 +1,5 @@
 #include "kivadd/shell/messages.h"
 
-#include "kivadd/shell/list_editing.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/input.h"
 #include "platform/editor/output.h"
@@ -11,6 +10,10 @@
 void kiv_PressKeyToGoon() {
     QString answer;
     acedGetString("\n按<Return>鍵繼續...", answer);
+}
+
+bool askToDelete(const QString& loss) {
+    return askYesNo((loss.isEmpty() ? QString() : loss + '\n') + "是否真要刪除?");
 }
 
 bool kiv_ToDeleteIt() { return askToDelete(); }

@@ -5,6 +5,8 @@
 #include <QString>
 
 KIVADD_API void kiv_PressKeyToGoon();
+// Whether something is really to go, after a line that says what else is lost with it.
+KIVADD_API bool askToDelete(const QString& loss = {});
 KIVADD_API bool kiv_ToDeleteIt();
 KIVADD_API void kiv_CannotFindFile(const QString& file);
 

@@ -1,6 +1,7 @@
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/list_editing.h"
+#include "kivadd/shell/messages.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/texts.h"
 #include "kivedit/reports/bill/detail_dialog.h"
