@@ -26,7 +26,7 @@ void cmd_SetDshLine() {
     do { // until it is one that a line can have
         if (!kiv_ShowEditDlg("線形比例", "比例", scale))
             return;
-    } while (!isNumberOrEmpty("比例", scale) || leadingNumber(plainNumber(scale)) <= 0);
+    } while (!fitsNumber("比例", scale) || leadingNumber(plainNumber(scale)) <= 0);
     setLineTypes(ids, "dashed", leadingNumber(plainNumber(scale)));
     remembered.write();
 }

@@ -11,7 +11,7 @@ bool isNumberOrEmpty(const QString& typed) {
     return plainNumber(typed).contains(beginning);
 }
 
-bool isNumberOrEmpty(const QString& field, const QString& typed) {
+bool fitsNumber(const QString& field, const QString& typed) {
     if (isNumberOrEmpty(typed))
         return true;
     messageBox(QString("<%1>不能是 %2,請輸入一個數字!").arg(field, typed));

@@ -140,7 +140,7 @@ void CCabinetSetDlg::onInit() {
 }
 
 void CCabinetSetDlg::onOk() {
-    if (!isNumberOrEmpty("深度", text(Depth)))
+    if (!fitsNumber("深度", text(Depth)))
         return focus(Depth);
     if (form == Design && depthTyped && !overfullSegments(run).empty())
         return checkLengths(); // the user is to see what is left before it is built
@@ -222,7 +222,7 @@ void CCabinetSetDlg::checkTypedDepth() {
 }
 
 void CCabinetSetDlg::showSegment() {
-    isNumberOrEmpty("深度", text(Depth)); // a last word about a text that goes now
+    fitsNumber("深度", text(Depth)); // a last word about a text that goes now
     if (const int segment = index(Segments); segment >= 0)
         setText(Depth, fixedText(run.depths[segment], 1));
 }

@@ -87,7 +87,7 @@ bool CMatLibDataDlg::canBeMeant() const {
 }
 
 void CMatLibDataDlg::onOk() {
-    if (!updateData() || (isThicknessTyped() && !isNumberOrEmpty("厚度", material.thickness)))
+    if (!updateData() || (isThicknessTyped() && !fitsNumber("厚度", material.thickness)))
         return;
     tidy();
     if (material.name.isEmpty()) {

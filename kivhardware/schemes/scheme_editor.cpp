@@ -98,7 +98,7 @@ void CBiasDefDlg::onInit() {
 
 void CBiasDefDlg::onOk() {
     for (const int parameter : kSlotEdits)
-        if (isVisible(parameter) && !isNumberOrEmpty("參數", text(parameter)))
+        if (isVisible(parameter) && !fitsNumber("參數", text(parameter)))
             return focus(parameter);
     takeTypedParameter();
     if (tooLong) {

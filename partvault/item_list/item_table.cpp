@@ -241,7 +241,7 @@ std::optional<QString> ItemTable::storedText(int column, const QString& shown) c
     if (!isNumber(field.type))
         return onOneLine(shown).trimmed();
     const QString typed = plainNumber(shown);
-    const bool fits = isNumberOrEmpty(field.title, shown) &&
+    const bool fits = fitsNumber(field.title, shown) &&
                       (!field.record || fitsRange(field.title, leadingNumber(typed), field.record->least));
     return fits ? std::optional(typed) : std::nullopt;
 }
