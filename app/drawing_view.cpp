@@ -731,6 +731,8 @@ void DrawingView::mouseMoveEvent(QMouseEvent* event) {
             scene->view->Pan(toPixels(way).x(), -toPixels(way).y());
             drawMoving();
         }
+    } else {
+        return; // so that all of the way counts once it is a drag
     }
     lastPointer = at;
 }

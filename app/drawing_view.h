@@ -13,7 +13,7 @@
 #include <optional>
 #include <vector>
 
-constexpr int kDragStart = 4; // pixels that the pointer moves before a click becomes a drag
+constexpr int kDragStart = 12; // pixels that the pointer moves before a click becomes a drag
 
 struct ViewChange;
 

@@ -361,13 +361,13 @@ void WindowInput::released(QPoint at, bool withShift) {
     if (isEarly([=, this] { released(at, withShift); }))
         return;
     dragWindow(at);
-    heldFrom.reset();
+    const QPoint clicked = std::exchange(heldFrom, {}).value_or(at); // a hand isn't quite still
     if (!isSelecting() || !firstCorner)
         return;
     const QPoint from = view.toScreen(*firstCorner).toPoint(), way = at - from;
     if (way.manhattanLength() > kDragStart)
         select(inDrawingOrder(view.entitiesIn(QRect(from, at).normalized(), way.x() < 0)), withShift);
-    else if (const std::optional<DrawingView::PlaceOnEntity> hit = view.entityAt(at))
+    else if (const std::optional<DrawingView::PlaceOnEntity> hit = view.entityAt(clicked))
         select({hit->entity}, withShift);
 }
 

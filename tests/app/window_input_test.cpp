@@ -412,6 +412,40 @@ TEST_F(WindowInputTest, WhatIsSelectedFirstIsTakenByTheNextCommand) {
          press<QPushButton>("不保存(&N)")});
 }
 
+// A pen or a quick hand moves while it clicks. The board lies on a larger one, and its edge is 4 pixels away.
+TEST_F(WindowInputTest, AClickByAnUnsteadyHandTakesOnlyWhatWasClicked) {
+    const QPoint still[] = {{0, 0}, {5, 0}, {8, 0}, {-8, 0}, {0, 8}, {0, -8}, {-6, 6}};
+    const QPoint dragged[] = {{-15, 0}, {-2, -13}, {-11, 11}};
+    const AcGePoint3d edge{600, 200, 30};
+    addCommand("TEST", "BOARDS", [] {
+        for (const double size : {1000, 600}) {
+            auto board = std::make_unique<AcDb3dSolid>();
+            board->createBox(size, size, size == 600 ? 60 : 20);
+            board->transformBy(AcGeMatrix3d::translation({size / 2, size / 2, 0}));
+            AcDbDatabase::working().append(std::move(board));
+        }
+    });
+    std::deque<Step> steps{type("BOARDS"), press<QAction>("全部")};
+    const auto expectAfter = [&](QPoint way, size_t taken) {
+        const Step slip = drag(edge, {-4, 0}, edge, QPoint(-4, 0) + way);
+        const Step look = [=] {
+            EXPECT_THAT(selectedEntities(), SizeIs(taken)) << way.x() << ' ' << way.y();
+            EXPECT_TRUE(std::ranges::count(selectedEntities(), entities().back()));
+        };
+        steps.insert(steps.end(), {slip, look, type("", Qt::Key_Escape)});
+    };
+    for (const QPoint way : still)
+        expectAfter(way, 1);
+    for (const QPoint way : dragged)
+        expectAfter(way, 2);
+    steps.insert(steps.end(),
+                 {type("ERASE"), drag(edge, {-4, 0}, edge, {4, 0}),
+                  drag(edge, {}, edge, {8, 0}, Qt::RightButton), [] { EXPECT_THAT(entities(), SizeIs(1)); },
+                  type("QUIT"), press<QPushButton>("不保存(&N)")});
+    use(std::move(steps));
+    removeGroup("TEST");
+}
+
 TEST_F(WindowInputTest, TheFirstCornerOfASelectionWindowStaysInTheDrawing) {
     const AcGePoint3d a{0, 0, 0}, b{400, 0, 0};
     use({type("POINT"), type("0,0"), type("POINT"), type("400,0"), type("POINT"), type("800,0"),
