@@ -49,6 +49,7 @@ void ensureApplication() {
     if (!QCoreApplication::instance())
         new QApplication(count, arguments);
     selectWholeNumbers();
+    keepListsFromWheel();
     returnKeyboard();
     dropLateClicks();
 }

@@ -21,6 +21,7 @@ int rowHeight(const QWidget& list);                // as its letters need it
 // Tests and small tools have no application object of their own.
 void ensureApplication();
 void selectWholeNumbers(); // by a double click, in every line that can be typed into
+void keepListsFromWheel(); // which brings the drawing closer all day: a closed list doesn't turn with it
 void returnKeyboard();     // when a dialog or box closes, to the window that it stood above
 void dropLateClicks();     // halves of a double click whose first one has opened or closed a window
 // What a new dialog or box stands above; null when there is none.

@@ -6,8 +6,10 @@
 #include "platform/dialogs/messages.h"
 
 #include <gmock/gmock.h>
+#include <QAbstractItemView>
 #include <QApplication>
 #include <QClipboard>
+#include <QComboBox>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QMessageBox>
@@ -16,6 +18,7 @@
 #include <QTemporaryDir>
 #include <QTimer>
 #include <QTreeWidget>
+#include <QWheelEvent>
 #include <QWindow>
 
 namespace {
@@ -838,6 +841,28 @@ TEST(Sheet, AsksBeforeItIsCancelledOnceSomethingWasEnteredOnAPage) {
             sheet.exec();
         EXPECT_EQ(script.printed.size(), questions) << steps;
     }
+}
+
+TEST(Dialog, TheWheelTurnsNoListThatIsClosed) {
+    struct Door : Dialog {
+        int style = 0;
+        Door() : Dialog(1, "門") { row(choice(1054, style, QString("左開 右開 ").repeated(40).split(' '))); }
+    } dialog;
+    dialog.show();
+    auto& list = static_cast<QComboBox&>(*dialog.widget(1054));
+    const auto turnWheel = [](QWidget& over) {
+        QWheelEvent event({5, 5}, over.mapToGlobal(QPointF(5, 5)), {}, {0, -120}, Qt::NoButton,
+                          Qt::NoModifier, Qt::NoScrollPhase, false);
+        QApplication::sendEvent(&over, &event);
+        return event.isAccepted();
+    };
+    list.setFocus();
+    EXPECT_FALSE(turnWheel(list)) << "what stands around it may scroll";
+    EXPECT_EQ(list.currentIndex(), 0);
+    EXPECT_NE(list.focusPolicy(), Qt::WheelFocus) << "the next digit would choose in it";
+    list.showPopup();
+    turnWheel(*list.view()->viewport());
+    EXPECT_GT(list.view()->verticalScrollBar()->value(), 0);
 }
 
 TEST(Dialog, AScrollBarMovesByLinesPagesAndItsThumb) {
