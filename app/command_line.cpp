@@ -151,6 +151,8 @@ void CommandLine::end(Key key) {
         this, [this, line, key] { onLine(line, key); }, Qt::QueuedConnection);
 }
 
+void CommandLine::dropTyped() { input->clear(); }
+
 bool CommandLine::isEmpty() const { return input->text().isEmpty(); }
 
 void CommandLine::recall(int step) {

@@ -27,6 +27,7 @@ public:
     void askInLastLine();        // the question is what was printed last
     void type(QKeyEvent* event); // a key that was pressed elsewhere in the window
     void end(Key key);           // as if it had been pressed here
+    void dropTyped();            // and not ended
     bool isEmpty() const;        // nothing has been typed
 
 protected:

@@ -15,6 +15,7 @@
 #include <QProgressBar>
 #include <QPushButton>
 #include <QRegularExpression>
+#include <QScopedValueRollback>
 #include <QTimer>
 
 #include <unordered_set>
@@ -78,15 +79,20 @@ static bool runsBesideOthers(const QString& command) {
 }
 
 void WindowInput::start(const QString& command, std::optional<InputAnswer> first) {
-    if (isCommandActive()) {
-        if (runsBesideOthers(command))
-            return void(runCommand(command));
-        next = command;
-        preparedForNext = std::move(first);
-        leaveCommand();
-        answer({});
-        return;
-    }
+    const bool isBesideOthers = runsBesideOthers(command);
+    if (!isBesideOthers)
+        line.dropTyped();
+    if (!isCommandActive())
+        return run(command, std::move(first));
+    if (isBesideOthers)
+        return void(runCommand(command));
+    next = command;
+    preparedForNext = std::move(first);
+    leaveCommand();
+    answer({});
+}
+
+void WindowInput::run(const QString& command, std::optional<InputAnswer> first) {
     line.print(kCommandPrompt + ' ' + command);
     line.remember(command);
     firstCorner.reset();
@@ -106,7 +112,7 @@ void WindowInput::settle() {
     waitForCommand();
     runPostedCommands();
     if (!next.isEmpty())
-        start(std::exchange(next, {}), std::exchange(preparedForNext, {}));
+        run(std::exchange(next, {}), std::exchange(preparedForNext, {}));
     else
         onIdle();
     readTyped();
@@ -129,7 +135,7 @@ void WindowInput::readTyped() {
             firstCorner.reset();
             leaveSelected({});
         } else if (!command.isEmpty()) {
-            start(command);
+            run(command, {});
         }
         return;
     }
@@ -199,6 +205,14 @@ void WindowInput::answer(InputAnswer given) {
         return;
     waiting->answer = std::move(given);
     waiting->loop.quit();
+}
+
+// Half an answer that was typed before it gives way. What was typed while the click had to wait is for the
+// next question.
+void WindowInput::answerByClick(InputAnswer given) {
+    if (!hasWaited)
+        line.dropTyped();
+    answer(std::move(given));
 }
 
 // The pointer.
@@ -282,7 +296,7 @@ void WindowInput::answerEntity(QPoint at) {
     const std::optional<InputAnswer> picked = pickAt(at);
     line.echo(picked ? "" : "沒有點到物體。");
     if (picked)
-        answer(*picked);
+        answerByClick(*picked);
     else
         line.ask(waiting->request.prompt, false, false);
 }
@@ -294,7 +308,7 @@ bool WindowInput::isSelecting() const {
 void WindowInput::select(const AcDbObjectIdArray& entities, bool takeOut) {
     firstCorner.reset();
     if (waiting)
-        answer({.kind = InputAnswer::Entities, .entities = entities, .takesOut = takeOut});
+        answerByClick({.kind = InputAnswer::Entities, .entities = entities, .takesOut = takeOut});
     else
         changeSelection(entities, takeOut);
 }
@@ -317,7 +331,13 @@ void WindowInput::moved(QPoint at) {
 bool WindowInput::isEarly(std::function<void()> click) {
     const bool isAnswered = waiting && waiting->answer;
     if (isAnswered)
-        QMetaObject::invokeMethod(&view, std::move(click), Qt::QueuedConnection);
+        QMetaObject::invokeMethod(
+            &view,
+            [=, this] {
+                const QScopedValueRollback late(hasWaited, true);
+                click();
+            },
+            Qt::QueuedConnection);
     return isAnswered;
 }
 
@@ -333,14 +353,14 @@ void WindowInput::pressed(QPoint at) {
         return;
     switch (waiting->request.kind) {
     case InputRequest::Point:
-        answer({.kind = InputAnswer::Point, .point = pointAt(at), .hasPoint = true});
+        answerByClick({.kind = InputAnswer::Point, .point = pointAt(at), .hasPoint = true});
         line.echo(pointText(waiting->answer->point));
         break;
     case InputRequest::Entity:
         answerEntity(at);
         break;
     case InputRequest::Track:
-        answer(trackingAnswer(at, false));
+        answerByClick(trackingAnswer(at, false));
         break;
     default:
         break;

@@ -18,8 +18,8 @@ public:
     WindowInput(DrawingView& view, CommandLine& line, QProgressBar& progress);
     ~WindowInput() override;
 
-    // Starts a command. One that is waiting is cancelled first, unless the new one runs beside others. The
-    // first question may have its answer already.
+    // Starts a command that wasn't typed. One that is waiting is cancelled first, unless the new one runs
+    // beside others. The first question may have its answer already.
     void start(const QString& command, std::optional<InputAnswer> first = {});
 
     void waitForCommand(); // one of those that are registered by now
@@ -48,9 +48,11 @@ public:
     bool isScript() const override { return false; }
 
 private:
+    void run(const QString& command, std::optional<InputAnswer> first);
     void readTyped();                // gives the next line to whoever waits for one
     void answer(InputAnswer answer); // to the question that waits
-    void settle();                   // after a command
+    void answerByClick(InputAnswer answer);
+    void settle(); // after a command
 
     void moved(QPoint at) override;
     void pressed(QPoint at) override;
@@ -96,6 +98,7 @@ private:
     QString next; // runs when the cancelled one has ended
     std::optional<InputAnswer> preparedForNext;
     QPoint pointer;
+    bool hasWaited = false;     // the click that is being worked off, for its question
     bool pressAnswered = false; // the last one of the left button, to a question
     QTimer redrawing;           // once, however often it was asked for
 };

@@ -446,6 +446,50 @@ TEST_F(WindowInputTest, AClickByAnUnsteadyHandTakesOnlyWhatWasClicked) {
     removeGroup("TEST");
 }
 
+// Otherwise 60 and 600,0 would make 60600,0.
+TEST_F(WindowInputTest, HalfAnAnswerIsDroppedWhereAClickGivesTheWholeOne) {
+    const auto half = [](const QString& text) { return type(text, Qt::Key_unknown); };
+    const auto expectEnd = [](AcGePoint3d end) {
+        return [=] {
+            const AcDbObjectPointer<AcDbLine> line(entities().back());
+            ASSERT_TRUE(line);
+            EXPECT_EQ(line->endPoint, end);
+        };
+    };
+    const Step hasty = [=] { // before the program has worked off the first click
+        click(kCorner, {})();
+        click(kEdgeMiddle, {})();
+        half("70")();
+    };
+    const AcGePoint3d nowhere{300, 200, 0};
+    use({type("RECTANG"),
+         type("0,0"),
+         type("600,400"),
+         press<QAction>("全部"),
+         type("LINE"),
+         half("60"),
+         click(kCorner, {}),
+         type("600,0"),
+         expectEnd({600, 0, 0}),
+         half("60"),
+         press<QAction>("直線\tLINE"),
+         hasty,
+         type("0,0"),
+         expectEnd({700, 0, 0}),
+         half("60"),
+         press<QAction>("刪除"),
+         half("a"),
+         click(kEdgeMiddle, {}),
+         half("al"),
+         click(nowhere, {}), // gives no answer
+         drag(nowhere, {}, nowhere, {0, 40}, Qt::MiddleButton),
+         type("l"),
+         type(""),
+         [] { EXPECT_THAT(entities(), SizeIs(0)); },
+         type("QUIT"),
+         press<QPushButton>("不保存(&N)")});
+}
+
 TEST_F(WindowInputTest, TheFirstCornerOfASelectionWindowStaysInTheDrawing) {
     const AcGePoint3d a{0, 0, 0}, b{400, 0, 0};
     use({type("POINT"), type("0,0"), type("POINT"), type("400,0"), type("POINT"), type("800,0"),
