@@ -174,7 +174,7 @@ void MainWindow::moveIntoScreen() {
 
 void MainWindow::standAsLastTime() {
     const QSettings place = placeOnScreen();
-    if (restoreGeometry(place.value("Window").toByteArray()) && !isMaximized())
+    if (restoreGeometry(place.value("Window").toByteArray()))
         moveIntoScreen();
     const int lineHeight = std::min(place.value("CommandLine").toInt(), height() / 2);
     parts.setSizes({height() - lineHeight, lineHeight});

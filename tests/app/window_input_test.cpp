@@ -19,6 +19,7 @@
 #include <QMouseEvent>
 #include <QPlainTextEdit>
 #include <QPushButton>
+#include <QSettings>
 #include <QTimer>
 #include <QToolButton>
 #include <QWheelEvent>
@@ -488,6 +489,21 @@ TEST_F(WindowInputTest, HalfAnAnswerIsDroppedWhereAClickGivesTheWholeOne) {
          [] { EXPECT_THAT(entities(), SizeIs(0)); },
          type("QUIT"),
          press<QPushButton>("不保存(&N)")});
+}
+
+// Here with a screen as wide, but higher.
+TEST_F(WindowInputTest, AMaximisedWindowOfALargerScreenFitsWhenItIsMadeSmaller) {
+    QWidget last;
+    const QRect screen = last.screen()->availableGeometry();
+    last.setGeometry(screen.adjusted(100, 100, -100, 300));
+    last.setWindowState(Qt::WindowMaximized);
+    QSettings(installRoot() + "/user/Window.ini", QSettings::IniFormat)
+        .setValue("Window", last.saveGeometry());
+    use({[&] {
+             EXPECT_TRUE(view().window()->isMaximized());
+             view().window()->showNormal();
+         },
+         [&] { EXPECT_TRUE(screen.contains(view().window()->geometry())); }, type("QUIT")});
 }
 
 TEST_F(WindowInputTest, TheFirstCornerOfASelectionWindowStaysInTheDrawing) {
