@@ -36,8 +36,10 @@ public:
 private:
     const DrawingData& from;
     DrawingData& to;
-    std::unordered_map<ObjectSlot*, QString> contents; // of blocks of both that have been compared
-    Cloner* comparing = nullptr;                       // whose blocks this one only makes comparable
+    // Of blocks of both that have been compared. One that is being filled has none: it is like no other yet,
+    // and may be the one that will show the block that is looked for.
+    std::unordered_map<ObjectSlot*, QString> contents;
+    Cloner* comparing = nullptr; // whose blocks this one only makes comparable
     std::unordered_map<ObjectSlot*, ObjectSlot*> copies;
     std::vector<ObjectSlot*> made;
 
@@ -199,6 +201,7 @@ static void makeDataSpare(AcDbEntity& copy) {
 AcDbObjectIdArray Cloner::copyInto(ObjectSlot* block, const AcDbObjectIdArray& ids,
                                    const AcGeMatrix3d* matrix) {
     AcDbObjectIdArray result;
+    contents[block].clear();
     for (AcDbObjectId id : ids) {
         AcDbObjectPointer<AcDbEntity> entity(id);
         if (!entity)
@@ -217,6 +220,7 @@ AcDbObjectIdArray Cloner::copyInto(ObjectSlot* block, const AcDbObjectIdArray& i
         made.push_back(slot);
         result.push_back(AcDbObjectId(slot));
     }
+    contents.erase(block);
     return result;
 }
 

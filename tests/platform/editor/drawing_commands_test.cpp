@@ -7,6 +7,7 @@
 
 #include <map>
 #include <numbers>
+#include <set>
 
 namespace {
 
@@ -176,6 +177,46 @@ TEST_F(DrawingCommandsTest, AFileMayHoldABlockOfItsOwnName) {
         EXPECT_TRUE(
             acedCommand("INSERT", {folder.filePath("Leg.dxf"), "0,0", QString(), QString(), QString()}));
         EXPECT_EQ(extentsOf(drawing().lastEntity()).maxPoint, (AcGePoint3d{15, 0, 0}));
+    }
+}
+
+// A leg gets further points, and is put beside itself; a plan shows it in each of its states.
+TEST_F(DrawingCommandsTest, AFileThatWasPutIntoItselfComesAsItIs) {
+    const auto shown = [] {
+        std::multiset<double> places;
+        for (AcDbObjectId id : drawing().entities()) {
+            forEachShown(*AcDbObjectPointer<AcDbEntity>(id),
+                         [&](const AcDbEntity& entity, const AcGeMatrix3d& place, const AcDbObjectIdArray&) {
+                             places.insert((place * static_cast<const AcDbPoint&>(entity).position).x);
+                         });
+        }
+        return places;
+    };
+    for (const QString steps : {"point plan self plan", "point plan point self plan self self plan",
+                                "point self plan self point plan self plan plan"}) {
+        const QTemporaryDir folder;
+        const QString leg = folder.filePath("Leg.dxf"), plan = folder.filePath("plan.dxf");
+        run("NEW\nSAVEAS\n" + leg + "\nSAVEAS\n" + plan);
+        std::map<QString, std::multiset<double>> expected;
+        double x = 1;
+        for (const QString& step : steps.split(' ')) {
+            const QString& file = step == "plan" ? plan : leg;
+            run("OPEN\n" + file);
+            x *= 3;
+            if (step == "point") {
+                acedCommand("POINT", {AcGePoint3d{x, 0, 0}});
+                expected[file].insert(x);
+            } else {
+                acedCommand("INSERT", {leg, AcGePoint3d{x, 0, 0}, QString(), QString(), QString()});
+                for (const double each : std::multiset(expected[leg]))
+                    expected[file].insert(each + x);
+            }
+            EXPECT_EQ(run("SAVE\nOPEN\n" + file), 0) << printed.toStdString();
+            EXPECT_EQ(shown(), expected[file]) << steps.toStdString();
+        }
+        const size_t blocks = drawing().blocks().size();
+        acedCommand("INSERT", {leg, "0,0", QString(), QString(), QString()});
+        EXPECT_EQ(drawing().blocks().size(), blocks) << "what is known is shared";
     }
 }
 
