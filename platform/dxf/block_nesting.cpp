@@ -5,9 +5,10 @@
 
 #include <unordered_map>
 
-Nesting nestingOf(const DrawingData& data) {
+bool canBeUnfolded(const DrawingData& data, const std::vector<ObjectSlot*>& blocks) {
     constexpr int deepest = 200;
-    const quint64 most = 1'000'000 + 10'000 * quint64(data.slots.size());
+    const auto living = std::ranges::count(data.slots, false, &ObjectSlot::isGone);
+    const quint64 most = 1'000'000 + 10'000 * quint64(living);
     struct Unfolded {
         int waiting = 0; // for blocks that it shows
         int depth = 0;
@@ -16,11 +17,11 @@ Nesting nestingOf(const DrawingData& data) {
     };
     std::unordered_map<ObjectSlot*, Unfolded> all;
     std::vector<ObjectSlot*> ready;
-    for (const auto& [order, block] : data.blocks) {
+    for (ObjectSlot* block : blocks) {
         Unfolded& own = all[block];
         own.entities = block->members.size();
         for (const auto& [place, slot] : block->members) {
-            if (ObjectSlot* shown = blockShownBy(slot)) {
+            if (ObjectSlot* shown = blockShownBy(slot); shown && !shown->erased) {
                 all[shown].shownIn.push_back(block);
                 ++own.waiting;
             }
@@ -31,7 +32,7 @@ Nesting nestingOf(const DrawingData& data) {
     for (size_t i = 0; i < ready.size(); ++i) {
         const Unfolded& inner = all[ready[i]];
         if (inner.depth > deepest || inner.entities > most)
-            return Nesting::Excessive;
+            return false;
         for (ObjectSlot* holder : inner.shownIn) {
             Unfolded& outer = all[holder];
             outer.depth = std::max(outer.depth, inner.depth + 1);
@@ -40,5 +41,5 @@ Nesting nestingOf(const DrawingData& data) {
                 ready.push_back(holder);
         }
     }
-    return ready.size() == data.blocks.size() ? Nesting::Fine : Nesting::Endless;
+    return ready.size() == blocks.size();
 }

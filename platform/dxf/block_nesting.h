@@ -1,8 +1,11 @@
 #pragma once
 
-struct DrawingData;
+#include <vector>
 
-// Whether all blocks can be drawn and measured in a time that somebody would wait for. They can't when they
-// nest or multiply as those of no drawing do, or when one shows itself.
-enum class Nesting { Fine, Excessive, Endless };
-Nesting nestingOf(const DrawingData& data);
+struct DrawingData;
+struct ObjectSlot;
+
+// Whether these blocks of the drawing can be drawn and measured in a time that somebody would wait for. They
+// can't when they nest or multiply as those of no drawing do, or when one shows itself. No such file is read,
+// so none may be written.
+bool canBeUnfolded(const DrawingData& data, const std::vector<ObjectSlot*>& blocks);

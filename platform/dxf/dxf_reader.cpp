@@ -612,7 +612,7 @@ std::unique_ptr<AcDbDatabase> AcDbDatabase::read(const QString& path, QString* m
         wasOurs = wasOurs || reader.hasOurMark();
         damaged.merge(reader.damagedShapes);
     }
-    if (nestingOf(*drawing->d) != Nesting::Fine)
+    if (!canBeUnfolded(*drawing->d, drawing->d->blocksInUse([](const auto&) { return true; })))
         return fail(QStringLiteral("圖塊嵌套過深或過多"));
     if (message && !damaged.empty())
         *message = QStringLiteral("%1 中有 %2 個實體的精確外形已損壞或缺失,改為顯示其網格。")

@@ -31,6 +31,12 @@ bool isOfPart(const AcDbBlockTableRecord& block) {
     return block.name.startsWith(QLatin1String("*U"), Qt::CaseInsensitive) && block.allXData().empty();
 }
 
+std::vector<ObjectSlot*> blocksToWrite(const DrawingData& data) {
+    return data.blocksInUse(std::not_fn(isOfPart));
+}
+
+bool canBeReadAgain(const DrawingData& data) { return canBeUnfolded(data, blocksToWrite(data)); }
+
 std::vector<const AcDbEntity*> solidsOf(const std::vector<ObjectSlot*>& blocks) {
     std::vector<const AcDbEntity*> solids;
     for (const ObjectSlot* block : blocks) {
@@ -46,7 +52,7 @@ std::vector<const AcDbEntity*> solidsOf(const std::vector<ObjectSlot*>& blocks) 
 class DrawingWriter {
 public:
     explicit DrawingWriter(DrawingData& data, bool isAlone = false)
-        : data(data), blocks(data.blocksInUse(std::not_fn(isOfPart))), nextHandle(data.nextHandle),
+        : data(data), blocks(blocksToWrite(data)), nextHandle(data.nextHandle),
           solids(solidsOf(blocks), nextHandle, isAlone) {}
     int savedAsMeshes() const { return solids.savedAsMeshes(); }
     bool write(QIODevice& file);
@@ -510,7 +516,7 @@ bool AcDbDatabase::save(const QString& path, QString* message) {
             *message = QStringLiteral("無法保存 %1: %2").arg(path, why);
         return false;
     };
-    if (nestingOf(*d) == Nesting::Excessive) // the file could not be opened again
+    if (!canBeReadAgain(*d))
         return fail(QStringLiteral("圖塊嵌套過深或過多"));
     DrawingWriter writer(*d);
     QSaveFile file(path);
@@ -547,6 +553,8 @@ QByteArray textOfBlocks(DrawingData& drawing) {
 }
 
 bool AcDbDatabase::saveCopy(const QString& path) const {
+    if (!canBeReadAgain(*d)) // the copy before this one can be
+        return false;
     DrawingWriter writer(*d, true);
     QSaveFile file(path);
     return file.open(QIODevice::WriteOnly | QIODevice::Unbuffered) && writer.write(file) && file.commit();

@@ -401,8 +401,9 @@ TEST_F(Files, ABlockThatShowsItselfIsRefused) {
     AcDbObjectPointer<AcDbBlockTableRecord>(inner)->append(std::make_unique<AcDbBlockReference>(outer));
     AcDbExtents extents;
     EXPECT_FALSE(AcDbBlockReference(outer).getGeomExtents(extents));
-    ASSERT_TRUE(drawing.save(path));
-    EXPECT_FALSE(AcDbDatabase::read(path));
+    EXPECT_FALSE(readBack(
+        section("BLOCKS", block("outer", "0\nINSERT\n2\ninner\n") + block("inner", "0\nINSERT\n2\nouter\n")) +
+        "0\nEOF\n"));
 }
 
 TEST_F(Files, BlocksThatNestOrMultiplyWithoutMeasureAreRefused) {
