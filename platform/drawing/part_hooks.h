@@ -24,3 +24,6 @@ struct PartHooks {
     void (*repair)() = nullptr;
 };
 PartHooks& partHooks();
+
+// Furniture from the libraries has this extended data, and is counted like the parts.
+inline const QString kLibraryMark = QStringLiteral("LIBRARY_DRAWING");

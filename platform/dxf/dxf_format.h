@@ -26,8 +26,8 @@ private:
 bool isAsWeWroteIt(std::string_view file);
 
 // Programs for plans drop our data and dictionaries too, but keep these settings, which are free for all: a
-// mark that the file was ours, and how many parts it had.
-constexpr const char *kMarkSetting = "$USERI1", *kCountSetting = "$USERR1";
+// mark that the file was ours, and how many parts and how much library furniture it had.
+constexpr const char *kMarkSetting = "$USERI1", *kPartsSetting = "$USERR1", *kFurnitureSetting = "$USERR2";
 constexpr int kOurMark = 0x4b49;
 
 // The blocks by which other programs show dimensions; those of our own are made anew with each save.

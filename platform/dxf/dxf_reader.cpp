@@ -567,9 +567,12 @@ void DrawingReader::finishSettings() {
     base.point(10, static_cast<AcDbBlockTableRecord&>(*data.modelSpace->object).origin);
     good = good && base.ok();
     if (hasOurMark()) {
-        constexpr double kMost = 1e9; // whatever a damaged file says
-        const double stored = std::min(kMost, setting(kCountSetting).toDouble());
-        data.partsLost = int(std::max(0.0, stored - drawing.partCount()));
+        const auto lost = [this](const char* count, const QString& application) {
+            constexpr double kMost = 1e9; // whatever a damaged file says
+            const double stored = std::min(kMost, setting(count).toDouble());
+            return int(std::max(0.0, stored - double(drawing.entitiesWithXData(application).size())));
+        };
+        data.partsLost = lost(kPartsSetting, partHooks().application) + lost(kFurnitureSetting, kLibraryMark);
     }
     quint64 greatest = 0;
     for (const auto& [handle, slot] : data.byHandle)

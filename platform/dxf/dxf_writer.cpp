@@ -1,6 +1,7 @@
 // Saving a drawing as DXF text.
 
 #include "platform/drawing/drawing_data.h"
+#include "platform/drawing/part_hooks.h"
 #include "platform/drawing/text_entities.h"
 #include "platform/dxf/block_nesting.h"
 #include "platform/dxf/dxf_entities.h"
@@ -198,7 +199,9 @@ void DrawingWriter::writeHeader() {
     group(9, "$LTSCALE");
     header.real(40, data.linetypeScale);
     variable(kMarkSetting, 70, std::to_string(kOurMark));
-    variable(kCountSetting, 40, std::to_string(data.drawing->partCount()) + ".0");
+    variable(kPartsSetting, 40, std::to_string(data.drawing->partCount()) + ".0");
+    const size_t furniture = data.drawing->entitiesWithXData(kLibraryMark).size();
+    variable(kFurnitureSetting, 40, std::to_string(furniture) + ".0");
     group(9, "$HANDSEED"); // its value follows
 }
 

@@ -1,6 +1,7 @@
 #include "platform/host/host.h"
 
 #include "platform/drawing/database.h"
+#include "platform/drawing/part_hooks.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
@@ -15,8 +16,6 @@ namespace {
 
 std::function<bool(AcDbObjectId)> attributeEditor;
 std::function<void(AcDbObjectId)> libraryDrawingEditor;
-
-const QString kMark = QStringLiteral("LIBRARY_DRAWING");
 
 QString placingTypeOf(const QString& folderId) {
     QFile file(nativePath(installRoot() + '/' + folderId + "/progtype.txt"));
@@ -81,9 +80,9 @@ bool QORFindCDFile(const QString& name, QString& path) {
 
 bool ZQ_getNormalData(AcDbObjectId entity, Normal_Data& data) {
     const AcDbObjectPointer<AcDbEntity> open(entity);
-    if (!open || !open->hasXData(kMark))
+    if (!open || !open->hasXData(kLibraryMark))
         return false;
-    XDataReader reader(open->xData(kMark));
+    XDataReader reader(open->xData(kLibraryMark));
     reader.skip();
     Normal_Data read;
     read.text = reader.text();
@@ -101,8 +100,8 @@ bool ZQ_setNormalData(AcDbObjectId entity, const Normal_Data& data) {
     const AcDbObjectPointer<AcDbEntity> open(entity, AcDb::kForWrite);
     if (!open)
         return false;
-    entity.database()->registerApplication(kMark);
-    return open->setXData({{XCode::Application, kMark},
+    entity.database()->registerApplication(kLibraryMark);
+    return open->setXData({{XCode::Application, kLibraryMark},
                            {XCode::Text, data.text},
                            {XCode::Text, data.handle},
                            {XCode::Real, data.real},

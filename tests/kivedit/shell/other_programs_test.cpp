@@ -1,6 +1,7 @@
 // Drawings of parts that another program has saved in between.
 
 #include "kivedit/carcass/doors/frame_door.h"
+#include "platform/host/host.h"
 #include "tests/kivedit/carcass/doors/doorway.h"
 
 namespace {
@@ -76,11 +77,27 @@ TEST_F(OtherPrograms, ThatDropPartsOrTheirDataAreNotMetInSilence) {
     const auto keepNoData = [](Groups& groups) {
         std::erase_if(groups, [](const auto& group) { return group.first >= 1000; });
     };
+    const auto addChairs = [] { // of the library; one is deleted again
+        for (int i = 0; i < 3; ++i)
+            ZQ_setNormalData(
+                drawing().append(std::make_unique<AcDbBlockReference>(drawing().addBlock("chair"))), {});
+        drawing().erase(drawing().lastEntity());
+    };
+    addChairs();
     EXPECT_THAT(openWhatWasWrittenBy([](Groups&) {}).toStdString(),
                 AllOf(HasSubstr("保存後在別處被修改過"), Not(HasSubstr("零件"))));
     EXPECT_THAT(openWhatWasWrittenBy(keepNoData).toStdString(),
-                AllOf(HasSubstr("保存後在別處被修改過"), HasSubstr("有 4 個零件在別的程序中失去了數據")));
+                AllOf(HasSubstr("保存後在別處被修改過"), HasSubstr("有 6 個零件在別的程序中失去了數據")));
     EXPECT_THAT(openWhatWasWrittenBy(keepNoData).toStdString(), Not(HasSubstr("零件")));
+
+    addChairs();
+    const auto asOfEarlierRelease = [&](Groups& groups) { // which counted no furniture
+        const auto count = std::ranges::find(groups, std::pair(9, QByteArray("$USERR2")));
+        ASSERT_NE(count, groups.end());
+        groups.erase(count, count + 2);
+        keepNoData(groups);
+    };
+    EXPECT_THAT(openWhatWasWrittenBy(asOfEarlierRelease).toStdString(), Not(HasSubstr("零件")));
 }
 
 TEST_F(OtherPrograms, PartsThatCannotBeReadAreCounted) {
