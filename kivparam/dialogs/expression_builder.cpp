@@ -95,7 +95,7 @@ bool areComplete(Dialog& page, const QString& owner, const std::vector<TypedExpr
         if (typed == stored || isComplete(typed))
             continue;
         page.focus(field);
-        messageBox(owner + "的表達式" + typed + "中缺少運算符或括號!");
+        messageBox(owner + "的表達式" + typed + "中缺少數值、運算符或括號!");
         return false;
     }
     return true;

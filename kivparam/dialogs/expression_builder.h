@@ -21,8 +21,8 @@ struct TypedExpression {
     int field;
     const QString& stored;
 };
-// False, after a message with the name of the board or unit, when one lacks an operator or a parenthesis. One
-// that is as the library has it may stay.
+// False, after a message with the name of the board or unit, when one lacks a value, an operator or a
+// parenthesis. One that is as the library has it may stay.
 bool areComplete(Dialog& page, const QString& owner, const std::vector<TypedExpression>& expressions);
 
 // For other modules; nothing here calls these.

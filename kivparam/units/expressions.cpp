@@ -14,6 +14,7 @@ const QString kOperators = QStringLiteral("+-*/()");
 
 bool isSign(QChar c) { return c == u'+' || c == u'-'; }
 bool isTimesOrOver(QChar c) { return c == u'*' || c == u'/'; }
+bool isOperation(QChar c) { return isSign(c) || isTimesOrOver(c); }
 
 bool isNumberToken(QStringView token) {
     return token.count(u'.') <= 1 &&
@@ -48,7 +49,7 @@ std::vector<Operand> SplitExpression(QStringView text) {
         if (!isSign(text[i]))
             return false;
         const QStringView before = text.first(i).trimmed();
-        return !before.isEmpty() && !isSign(before.back()) && !isTimesOrOver(before.back());
+        return !before.isEmpty() && !isOperation(before.back());
     });
 }
 
@@ -107,14 +108,15 @@ bool isComplete(const QString& expression) {
         if (c.isSpace())
             continue;
         const bool afterValue = !kOperators.contains(before) || before == u')';
-        if ((c == u'(' && afterValue) || (before == u')' && !kOperators.contains(c)))
+        if ((c == u'(' && afterValue) || (c == u')' && isOperation(before)) ||
+            (before == u')' && !kOperators.contains(c)))
             return false;
         open += c == u'(' ? 1 : c == u')' ? -1 : 0;
         if (open < 0)
             return false;
         before = c;
     }
-    return open == 0;
+    return open == 0 && !isOperation(before);
 }
 
 bool CheckExpression(const ParamList& parameters, const QString& expression) {

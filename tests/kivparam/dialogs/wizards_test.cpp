@@ -38,11 +38,13 @@ TEST_F(UnitWizard, KeepsTheUserOnAPageThatIsNotDone) {
                   "[613] z=0 Next Next 旋轉 x1=0 y1=0 z1=0 x2=0 y2=1 Finish Cancel\n[1547] Cancel",
          "必須給定滑動軸兩點的所有坐標值!"},
         {boards + "1141:4!\n[625] Next Next 1128=(W-36)) Next Cancel\n[1547] Cancel",
-         "頂板的表達式(W-36))中缺少運算符或括號!"},
+         "頂板的表達式(W-36))中缺少數值、運算符或括號!"},
         {boards + "1141:4!\n[625] Next Next Next z=2(H-18) Next Cancel\n[1547] Cancel",
-         "頂板的表達式2(H-18)中缺少運算符或括號!"},
+         "頂板的表達式2(H-18)中缺少數值、運算符或括號!"},
+        {boards + "1141:4!\n[625] Next Next Next z=(H-K-18)/ Next Cancel\n[1547] Cancel",
+         "頂板的表達式(H-K-18)/中缺少數值、運算符或括號!"},
         {boards + "Next 部件編組=on 滑動 x1=0 y1=0 z1=0 x2=(D y2=0 z2=0 Finish Cancel",
-         "開放層架的表達式(D中缺少運算符或括號!"},
+         "開放層架的表達式(D中缺少數值、運算符或括號!"},
     };
     const QByteArray before = read(file);
     for (const auto& [answers, printed] : cases) {
