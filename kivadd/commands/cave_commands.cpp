@@ -34,6 +34,7 @@ void makeCaves(Board& board) {
     AcDbObjectIdArray lines = CollectCaveBaseLines(picked);
     std::vector<tagEdgeFaceDir> faces;
     GetCaveLinesFaceDir(board, lines, faces, flat, true);
+    tellUnused(picked, lines);
     DrawingAttempt attempt; // what was laid onto the board goes back unless the board has it
     if (!flat.empty()) {
         if (!layOntoBoard(board, flat))

@@ -39,6 +39,7 @@ void addMillCaves(Board& board, int kind) {
     AcDbObjectIdArray paths = CollectCaveBaseLines(picked);
     std::vector<tagEdgeFaceDir> faces;
     GetCaveLinesFaceDir(board, paths, faces, flat, false);
+    tellUnused(picked, paths);
     AcDbObjectId pickedSection;
     tagMillCaveData cave;
     cave.kind = kind;

@@ -11,6 +11,7 @@
 #include "kivadd/shell/picking/user_moves.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 #include <algorithm>
@@ -23,6 +24,13 @@ AcDbObjectIdArray CollectCaveBaseLines(const AcDbObjectIdArray& picked) {
     if (lines.empty() && !picked.empty())
         IsCaveBaseLine(picked.front(), true); // says which lines can be
     return lines;
+}
+
+void tellUnused(const AcDbObjectIdArray& picked, const AcDbObjectIdArray& used) {
+    const auto isLine = [](AcDbObjectId id) { return curveOf(id).has_value(); };
+    const auto unused = std::ranges::count_if(picked, isLine) - std::ssize(used);
+    if (!used.empty() && unused > 0)
+        tell(QString("\n有 %1 條線沒有用上，只能用板面上的復合線、圓、橢圓或樣條曲線。").arg(unused));
 }
 
 bool GetLinesExtents2d(const AcDbObjectIdArray& lines, AcGePoint3d& lowerLeft, double& width,

@@ -33,6 +33,8 @@ private:
 
 // Those of the picked entities that can be base lines.
 AcDbObjectIdArray CollectCaveBaseLines(const AcDbObjectIdArray& picked);
+// Tells the user how many of the lines that he picked weren't among the used ones, if some were.
+void tellUnused(const AcDbObjectIdArray& picked, const AcDbObjectIdArray& used);
 
 // Joint extents in x and y. False when the list is empty or its first entity can't be opened.
 bool GetLinesExtents2d(const AcDbObjectIdArray& lines, AcGePoint3d& lowerLeft, double& width, double& height);

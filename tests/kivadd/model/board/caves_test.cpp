@@ -102,7 +102,8 @@ TEST_F(Caves, PickedLineStaysUnlessItIsToGo) {
     // A second cave beside the first one, and a line of a kind that can't be one.
     drawCircle({100, 100, 18}, kZ, 5);
     AcDbDatabase::working().append(std::make_unique<AcDbLine>(AcGePoint3d{0, 0, 18}, AcGePoint3d{50, 0, 18}));
-    run("MakeCave\n$1\n$3 $4\n[379] 1065=on 1137=on OK\n");
+    const QString said = run("MakeCave\n$1\n$1 $3 $4\n[379] 1065=on 1137=on OK\n");
+    EXPECT_TRUE(said.contains("\n有 1 條線沒有用上")) << said.toStdString();
     EXPECT_NEAR(volumeOf(id), kWhole - 2 * 25 * kPi * 18, 1);
     EXPECT_EQ(entities(), 3u);
 }
