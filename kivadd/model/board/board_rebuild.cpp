@@ -2,10 +2,13 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/board_api.h"
 #include "kivadd/model/own_group.h"
+#include "kivadd/model/part_factory.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/part_log.h"
+#include "kivadd/shell/texts.h"
 #include "platform/drawing/blocks.h"
+#include "platform/editor/warnings.h"
 
 #include <algorithm>
 
@@ -48,6 +51,27 @@ EntityList makeShape(Board& board) {
     }
     board.SetDimension(shape.L, shape.W, shape.H);
     return made;
+}
+
+// What the user has to know of a finger pull that isn't all on the door, which may be narrower than the one
+// that it was designed for.
+QString cutOffPull(const Board& door) {
+    constexpr double kSame = 1e-3;
+    const auto* pull = dynamic_cast<const HandleGroove*>(door.styleData.Object(door.style));
+    if (!pull || pull->h <= 0 || (pull->e > -kSame && pull->e + pull->f < door.L + kSame))
+        return {};
+    const bool isCut = pull->e < door.L && pull->e + pull->f > 0;
+    return "\n" + door.name + " 只寬 " + kiv_FtoS(door.L, 1) +
+           (isCut ? "，摳手只開了一部分。" : "，摳手在板外，沒有開。") +
+           "要改摳手的位置，修改屬性「板樣式」的「樣式數據」。";
+}
+
+void tellOfPull(const Board& door) {
+    const QString text = cutOffPull(door);
+    if (text.isEmpty())
+        return;
+    if (const auto before = openAs<Board>(door.id); !before || cutOffPull(*before) != text)
+        tellOnce(text);
 }
 
 bool hasSizeAndPlace(const Board& board) {
@@ -95,6 +119,7 @@ void Board::PrepareObject() {
         keep(*shape->drawn);
     if (!hasCore(entities))
         return makeNothing("its style gives no core at this size and with these bands");
+    tellOfPull(*this);
     if (!hasSizeAndPlace(*this))
         return makeNothing("it has no size or no place");
     const AcGeMatrix3d place = toWorld();
