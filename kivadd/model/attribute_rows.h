@@ -49,7 +49,7 @@ struct AttributeRow {
 inline const QString kNotShown;
 
 inline const QString kPartNameRow = QStringLiteral("零件名稱"), kPartNoRow = QStringLiteral("零件代號"),
-                     kMaterialKindRow = QStringLiteral("材料類型");
+                     kMaterialKindRow = QStringLiteral("材料類型"), kShapeRow = QStringLiteral("板樣式");
 
 // For a class that changes a row of its base. The row has to be there.
 KIVADD_API AttributeRow& rowNamed(std::vector<AttributeRow>& rows, const QString& label);

@@ -1,5 +1,6 @@
 #include "kivadd/model/attribute_editor.h"
 #include "kivadd/model/attribute_rows.h"
+#include "kivadd/model/board/copied_rows.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
@@ -119,8 +120,7 @@ void FurniturePart::copyRows(AcDbObjectIdArray& targets, const std::vector<Attri
         std::unique_ptr<FurniturePart> target;
         if (!KIV_OpenPart(target, entity))
             continue;
-        const auto takes = [&](const AttributeRow& row) { return row.copy(*target); };
-        if (std::ranges::count_if(rows, takes) > 0)
+        if (copyRowsTo(*target, rows))
             target->RebuildData();
     }
 }

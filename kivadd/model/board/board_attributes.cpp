@@ -193,15 +193,6 @@ void copyHollowCore(const Board& from, Board& to) {
         CreateFrameDefault(to);
 }
 
-// For copying something on which the outline of the other board depends
-std::function<void(Board&)> keepingBands(std::function<void(Board&)> copy) {
-    return [copy](Board& to) {
-        const BoardOutline former = to.bandedOutline();
-        copy(to);
-        to.keepBands(former);
-    };
-}
-
 } // namespace
 
 std::vector<AttributeRow> Board::attributeRows() {
@@ -211,9 +202,9 @@ std::vector<AttributeRow> Board::attributeRows() {
     const auto add = [&](AttributeRow row) { own.push_back(std::move(row)); };
 
     add({lengthCaption + "(L)", kiv_FtoS(L, 1), "EED", [this] { ModifyL(); },
-         keepingBands([this](Board& to) { to.L = L; })});
+         [this](Board& to) { to.L = L; }});
     add({widthCaption + "(W)", kiv_FtoS(W, 1), "EED", [this] { ModifyW(); },
-         keepingBands([this](Board& to) { to.W = W; })});
+         [this](Board& to) { to.W = W; }});
     add({"厚(H)", kiv_FtoS(H, 1), "EED", [this] { ModifyH(); },
          [this](Board& to) { to.SetDimension(to.L, to.W, H); }});
 
@@ -224,9 +215,8 @@ std::vector<AttributeRow> Board::attributeRows() {
         if (PickShape(true) && rebuildKeepingBands(former))
             tellOfStretching(*this);
     };
-    add({"板樣式", styleName, style == Dwg ? "EED" : "EEE", [this] { ModifyBoardStyle(); },
-         keepingBands([this](Board& to) { to.SetBdStyle(style, styleData); }),
-         [this] { extractShape(*this); }});
+    add({kShapeRow, styleName, style == Dwg ? "EED" : "EEE", [this] { ModifyBoardStyle(); },
+         [this](Board& to) { to.SetBdStyle(style, styleData); }, [this] { extractShape(*this); }});
     if (style == Random)
         add({"板外形線", "", "EDD", changeShape});
     if (style == RandomSect)
