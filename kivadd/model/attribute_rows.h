@@ -21,9 +21,10 @@ public:
           copy([copy = std::move(copy)](FurniturePart& target) { copy(static_cast<Part&>(target)); }) {}
 
     explicit operator bool() const { return bool(copy); }
+    bool isFor(const RuntimeClass& parts) const { return parts.isDerivedFrom(*takers); }
     // False for a part that is passed over.
     bool operator()(FurniturePart& target) const {
-        const bool takes = target.kivIsKindOf(*takers);
+        const bool takes = isFor(target.GetRuntimeClass());
         if (takes)
             copy(target);
         return takes;

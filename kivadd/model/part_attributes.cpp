@@ -116,11 +116,13 @@ void FurniturePart::copyRows(AcDbObjectIdArray& targets, const std::vector<Attri
     std::erase(targets, id);
     if (targets.empty() || rows.empty())
         return;
+    UntakenRows untaken;
     for (AcDbObjectId entity : metered("正在復制，請稍候", targets)) {
         std::unique_ptr<FurniturePart> target;
         if (!KIV_OpenPart(target, entity))
             continue;
-        if (copyRowsTo(*target, rows))
-            target->RebuildData();
+        if (!copyRowsTo(*target, rows) || target->RebuildData())
+            untaken.look(*this, *target, rows);
     }
+    untaken.tell();
 }

@@ -1,6 +1,9 @@
 #include "kivadd/model/board/copied_rows.h"
 
+#include "kivadd/material/material_library.h"
 #include "kivadd/model/board/board.h"
+#include "kivadd/model/board/curve_board.h"
+#include "platform/editor/output.h"
 
 #include <algorithm>
 #include <span>
@@ -15,6 +18,44 @@ bool makesOutline(const AttributeRow& row) {
     return row.label.endsWith("(L)") || row.label.endsWith("(W)") || row.label == kShapeRow;
 }
 
+bool isBare(const tagEdgeMat& tape) { return kiv_IsNoSealEdge(tape); }
+bool isBare(const tagOneSegEdgeData& band) { return band.kind == kSealNone; }
+
+// Whether the edges have the same bands, wherever they run.
+template <class Band> bool haveSameBands(std::vector<Band> a, std::vector<Band> b) {
+    for (std::vector<Band>* bands : {&a, &b}) {
+        std::erase_if(*bands, [](const Band& band) { return isBare(band); });
+        bands->erase(std::unique(bands->begin(), bands->end()), bands->end());
+    }
+    return a == b;
+}
+
+// Whether two boards have the same in a row of the one. The other may call a size something else, but the
+// letter behind it is the same.
+bool areAlike(const FurnitureBoard& a, const FurnitureBoard& b, const QString& row) {
+    constexpr double kSame = 1e-3;
+    constexpr std::pair<const char*, double FurnitureBoard::*> kSizes[] = {
+        {"(L)", &FurnitureBoard::L}, {"(W)", &FurnitureBoard::W}, {"(H)", &FurnitureBoard::H}};
+    for (const auto& [letter, size] : kSizes) {
+        if (row.endsWith(letter))
+            return std::abs(a.*size - b.*size) < kSame;
+    }
+    if (row == kShapeRow) {
+        const auto *first = dynamic_cast<const Board*>(&a), *second = dynamic_cast<const Board*>(&b);
+        return first && second && first->style == second->style;
+    }
+    return row == kPartNoRow ? a.partNo == b.partNo
+           : row == "材料"   ? a.boardMats == b.boardMats && haveSameBands(a.edgeMats, b.edgeMats)
+                           : row == "封邊樣式" && haveSameBands(a.sealEdge.segments, b.sealEdge.segments);
+}
+
+// Whether it may not have got there. A side has no use for what only doors have.
+bool mayBeLost(const AttributeRow& row, const FurnitureBoard& to) {
+    if (row.copy.isFor(to.GetRuntimeClass()))
+        return row.label.endsWith(')') || row.label == kShapeRow;
+    return row.copy.isFor(Board::GetThisClass()) || row.copy.isFor(CurveBoard::GetThisClass());
+}
+
 } // namespace
 
 // Its bands keep their edges. What lies on the edges of the other board comes behind sizes and style.
@@ -27,4 +68,28 @@ bool copyRowsTo(FurniturePart& part, const std::vector<AttributeRow>& rows) {
     const bool takes = copyEach(part, {rows.begin(), rest});
     board->keepBands(former);
     return copyEach(part, {rest, rows.end()}) || takes;
+}
+
+void UntakenRows::look(const FurniturePart& from, const FurniturePart& to,
+                       const std::vector<AttributeRow>& rows) {
+    const auto* source = dynamic_cast<const FurnitureBoard*>(&from);
+    const auto* board = dynamic_cast<const FurnitureBoard*>(&to);
+    if (!source || !board || board->Is2dBoard())
+        return;
+    QStringList labels;
+    for (const AttributeRow& row : rows) {
+        if (mayBeLost(row, *board) && !areAlike(*source, *board, row.label))
+            labels += row.label;
+    }
+    if (!labels.isEmpty())
+        boards[labels.join("、")] += board->name;
+}
+
+void UntakenRows::tell() const {
+    constexpr int kNamed = 5;
+    for (auto [labels, names] : boards) {
+        names.removeDuplicates();
+        const QString more = names.size() > kNamed ? QString(" 等 %1 塊板").arg(names.size()) : QString();
+        ::tell("\n" + names.mid(0, kNamed).join(", ") + more + " 的「" + labels + "」不能這樣改，沒有復制。");
+    }
 }
