@@ -80,6 +80,7 @@ struct KIVADD_API CMatEdgeDlg : Dialog {
 
 private:
     void showTab();
+    void takeMaterial();
     void showSizes();
 };
 

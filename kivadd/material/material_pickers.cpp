@@ -96,7 +96,7 @@ CMatEdgeDlg::CMatEdgeDlg(int vertexCount) : Dialog(155, "板件的封邊材料")
         column(tabs(kEdgeTabs, {"封邊木方", "封邊線條"}).onChange([this] { showTab(); }),
                report(kEdgeList, kiv_BdMat_Columns({160, 100, 0, 60, 0, 0, 0, 0}))
                    .lines(10)
-                   .onChange([this] { takeSelected(*this, kEdgeList, Data); })
+                   .onChange([this] { takeMaterial(); })
                    .onDoubleClick([this] { onOk(); }));
     const QStringList vertices = vertexNumbers(vertexCount - 1);
     columns(
@@ -123,6 +123,16 @@ void CMatEdgeDlg::onInit() {
 
 void CMatEdgeDlg::showTab() {
     showMaterials(*this, kEdgeList, offered, kEdgeTypes.value(index(kEdgeTabs)), Data);
+}
+
+// Timber is planed to a thickness that the user types; tape in its place is as thick as it comes. Whoever
+// only looks at tape finds the typed one again.
+void CMatEdgeDlg::takeMaterial() {
+    const bool wasTimber = Data.IsEdgeWoodCube();
+    takeSelected(*this, kEdgeList, Data);
+    if (wasTimber != Data.IsEdgeWoodCube() && (wasTimber || !Data.thicknessFromMaterial))
+        setChecked(1512, wasTimber);
+    showSizes();
 }
 
 void CMatEdgeDlg::showSizes() {

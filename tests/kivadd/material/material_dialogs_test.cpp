@@ -99,6 +99,24 @@ TEST_F(MaterialDialogs, EdgePickerNumbersTheVertices) {
     EXPECT_TRUE(disabled.failure.contains("不能用"));
 }
 
+TEST_F(MaterialDialogs, TapeIsAsThickAsItComesTimberAsItWasPlaned) {
+    const QString timber = "1507=封邊木方 1044=Pine ", tape = "1507=封邊線條 1044=PVC ";
+    const struct {
+        QString answers;
+        double thickness;
+    } cases[] = {{tape, 2}, {timber, 10}, {tape + timber, 10}, {tape + "1512=off 1509=1.8 ", 1.8}};
+    for (const auto& c : cases) {
+        CMatEdgeDlg dialog(5);
+        dialog.offered = offered;
+        static_cast<tagBdMaterial&>(dialog.Data) = offered[3];
+        dialog.Data.thicknessFromMaterial = false;
+        dialog.Data.bandThickness = 10;
+        Script script({"[155] " + c.answers + "OK"});
+        EXPECT_EQ(dialog.exec(), Dialog::OK);
+        EXPECT_EQ(dialog.Data.thicknessOfBand(), c.thickness) << c.answers.toStdString();
+    }
+}
+
 TEST_F(MaterialDialogs, WizardGivesLayersAndBands) {
     ASSERT_TRUE(
         assign(17.2, {"[CMatStep1] 1194=on 1010", "[154] 1060=面材 1141:1 OK", "[CMatStep1] 1010",
