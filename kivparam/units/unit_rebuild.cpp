@@ -70,6 +70,7 @@ private:
             board.SetMobileAxis(axis.motion, axis.from, axis.to);
         if (!board.Rebuild())
             return;
+        board.tellMisfit();
         boards.push_back(board.id);
         boardBySerial.emplace(recipe.serial, board.id);
     }

@@ -90,6 +90,7 @@ public:
     void SetMaterial(const std::vector<tagBoardMat>& layers, const std::vector<tagEdgeMat>& edges);
     void GetMaterial(std::vector<tagBoardMat>& layers, std::vector<tagEdgeMat>& edges) const;
     void TakeMaterial(FurnitureBoard& other);
+    void tellMisfit();                                   // when it isn't as thick as its sheets
     void TakeStripMaterial(const FurnitureBoard& other); // for a hollow core: that of the other's first strip
     void MaterialAssigned(bool& layers, bool& edges) const;
     virtual void GetDefaultEdgeMat(std::vector<tagEdgeMat>& edges); // fills an empty list, without bands

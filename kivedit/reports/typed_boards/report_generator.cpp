@@ -211,8 +211,10 @@ private:
         if (!kiv_RectBdMatAssign(first.length, first.width, first.thickness, first.boardMats, first.edgeMats))
             return;
         for (int row : rows) {
-            boards[row].boardMats = first.boardMats;
-            boards[row].edgeMats = first.edgeMats;
+            VirtualBd& board = boards[row];
+            board.boardMats = first.boardMats;
+            board.edgeMats = first.edgeMats;
+            tellMisfit(board.name.isEmpty() ? board.partNo : board.name, board.boardMats, board.thickness);
         }
         refill(rows);
     }

@@ -19,6 +19,7 @@ static Findings missingMaterials(const AcDbObjectIdArray& boards) {
         const QString label = board->GetName() + ' ' + board->GetPartNo() + ' ';
         if (!hasLayers)
             findings.add(label + "沒有指定基材與面材", {id});
+        board->tellMisfit();
         if (!hasEdges && board->H >= kThinnestEdge)
             findings.add(label + "沒有指定封邊材料", {id});
     }

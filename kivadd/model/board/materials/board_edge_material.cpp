@@ -95,6 +95,13 @@ void FurnitureBoard::TakeMaterial(FurnitureBoard& other) {
     fitEdges(materials, other, *this);
     SetMaterial(materials.boardMats, materials.edgeMats);
     TakeStripMaterial(other);
+    tellMisfit();
+}
+
+void FurnitureBoard::tellMisfit() {
+    const bool isSheet = !IsFrameBoard() && bandedOutline().bands != BoardOutline::None;
+    if (isSheet)
+        ::tellMisfit(name.isEmpty() ? partNo : name, boardMats, H);
 }
 
 void FurnitureBoard::TakeStripMaterial(const FurnitureBoard& other) {

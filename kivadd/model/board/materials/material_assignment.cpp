@@ -49,5 +49,6 @@ bool FurnitureBoard::GetMaterialInfoFromDlg() {
                 strip.label = board.frameLabel;
         }
     }
+    tellMisfit();
     return RebuildData(); // materials don't change the solids
 }

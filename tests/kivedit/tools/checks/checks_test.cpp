@@ -363,6 +363,44 @@ TEST_F(Checks, MissingMaterialsAreNamed) {
     EXPECT_THAT(printed("CheckMat\nall"), HasSubstr("所有板件已經指定材料！"));
 }
 
+TEST_F(Checks, BoardsThatAreNotAsThickAsTheirSheetsAreNamed) {
+    struct Layer {
+        const char *type, *thickness;
+    };
+    const Layer sheet{"刨花板", "18"}, laminate{"面材", "1"}, veneer{"薄木", "0.6"}, pane{"玻璃", "5"};
+    const struct {
+        double thickness;
+        std::vector<Layer> layers;
+        const char* sum = nullptr; // when it is told
+    } cases[] = {
+        {18, {sheet}},
+        {16, {sheet}, "18"},
+        {18, {sheet, sheet}, "36"}, // a new colour was added to the old one
+        {36, {sheet, sheet}},
+        {18, {veneer, sheet, veneer}},
+        {18, {laminate, sheet}},
+        {20, {laminate, sheet, laminate}},
+        {25, {laminate, sheet, laminate}, "20"},
+        {25, {{"纖維板", "24"}}}, // as it is sold
+        {18, {sheet, pane}},      // of a door
+        {18, {pane}},
+        {23, {{"木方", "25"}, veneer}}, // planed
+        {18, {{"纖維板", ""}}},
+    };
+    for (const auto& c : cases) {
+        const auto board = openAs<Board>(entity(4));
+        board->boardMats.clear();
+        for (const Layer& layer : c.layers)
+            board->boardMats.push_back({{.m_type = layer.type, .thickness = layer.thickness}});
+        board->H = c.thickness;
+        board->Rebuild();
+        const QString told =
+            c.sum ? QString("頂板: 材料加起來厚 %1，板厚 %2。").arg(c.sum).arg(c.thickness) : QString();
+        EXPECT_EQ(run("CheckMat\nall").split('\n').filter("加起來").join('|').toStdString(),
+                  told.toStdString());
+    }
+}
+
 TEST_F(Checks, NumbersRunInTheOrderOfPickingAndNoBoardIsMadeAnew) {
     const AcDbObjectIdArray blocks = drawing().blocks();
     run("AutoNo\n$3\n[零件自動編號] 開始號碼=9 OK"); // the pick takes the whole cabinet
