@@ -222,10 +222,23 @@ void CBdNameCodeDlg::changeText(QString BdNameCodetag::*text, bool (*ask)(QStrin
     fill();
 }
 
-// What the user says of the first board goes to all of them, at once.
+// The first one. A board without a front can't tell others where theirs is: then it is the first that has
+// one.
+AcDbObjectId CBdNameCodeDlg::boardToShow(const std::vector<size_t>& selected) const {
+    const auto frontOf = [this](size_t i) {
+        const auto board = openBoard(boards[i].id);
+        return board ? board->frontEdge : FurnitureBoard::kNoFront;
+    };
+    auto shown = selected.begin();
+    if (frontOf(*shown) == FurnitureBoard::kNoFront)
+        shown = std::ranges::find_if(selected, [&](size_t i) { return frontOf(i) > 0; });
+    return boards[shown == selected.end() ? selected.front() : *shown].id;
+}
+
+// What the user says of one board goes to all of them, at once.
 void CBdNameCodeDlg::assignMaterial() {
     const std::vector<size_t> selected = selectedBoards();
-    const auto first = openBoard(boards[selected.front()].id);
+    const auto first = openBoard(boardToShow(selected));
     if (!first || !first->GetMaterialInfoFromDlg())
         return;
     for (size_t i : selected) {

@@ -40,6 +40,7 @@ private:
     void keepOneMergedRow();
     void changeClickedText();
     void changeText(QString BdNameCodetag::*text, bool (*ask)(QString& text));
+    AcDbObjectId boardToShow(const std::vector<size_t>& selected) const;
     void assignMaterial();
 
     bool merging = false;

@@ -1,8 +1,10 @@
 // The list that gives boards which are the same part the same name, code and material.
 
 #include "kivadd/commands/board_names.h"
+#include "kivadd/material/material_library.h"
 #include "kivadd/model/board/general_board.h"
 #include "kivadd/model/board/specs_dialog.h"
+#include "kivadd/model/part_factory.h"
 #include "kivadd/shell/system_parameters.h"
 #include "tests/kivadd/shell/drawing.h"
 
@@ -20,6 +22,14 @@ protected:
         }
     }
     ~BoardNames() override { systemParameters() = {}; }
+
+    static void offerWalnut() {
+        const std::vector<tagBdMaterial> materials{{.name = "胡桃", .m_type = "刨花板", .thickness = "18"},
+                                                   {.name = "胡桃", .m_type = "封邊帶", .thickness = "1"}};
+        kiv_WriteMatLibData(materials);
+        kiv_WriteCurrentMatFileName("CurMat.lib");
+        kiv_WriteCurrentMatData(materials);
+    }
 
     static QString names() {
         QStringList texts;
@@ -91,6 +101,37 @@ TEST_F(BoardNames, OnlyBoardsOfOneRowGetOneMaterial) {
         prices << board.boardMats.at(0).name + QString::number(board.boardMats[0].price);
     }
     EXPECT_EQ(prices.join(' '), "橡木72 橡木72 松木40");
+}
+
+// A strip on the edge of a drawer's side, which has no front, would come to lie anywhere on the others.
+TEST_F(BoardNames, TheFirstBoardThatHasAFrontShowsWhereTheTapeGoes) {
+    const struct {
+        std::array<int, 3> fronts;
+        const char* expected; // the edge that has it, when the wizard's last one gets it
+    } cases[] = {
+        {{0, 4, 1}, "- 3 0"},
+        {{4, 0, 1}, "3 - 0"},
+        {{-1, 4, 1}, "3 3 3"}, // the first was drawn by itself: the edge that looks the same way
+        {{0, 0, -1}, "3 3 3"},
+    };
+    offerWalnut();
+    const AcDbObjectIdArray ids = AcDbDatabase::working().entities();
+    for (const auto& c : cases) {
+        for (size_t i = 0; i < ids.size(); ++i) {
+            const auto board = openAs<GeneralBoard>(ids[i]);
+            board->frontEdge = c.fronts[i];
+            board->edgeMats.clear();
+            EXPECT_TRUE(board->Rebuild());
+        }
+        run("BoardNameCode\nall\n[1591] 1042:1-3 1236\n[152] Next\n[153] 1045:4 1247\n"
+            "[155] 1507=封邊線條 1044:1 OK\n[153] Finish\n[1591] Cancel");
+        QStringList places;
+        for (AcDbObjectId id : ids) {
+            const auto board = openAs<GeneralBoard>(id);
+            places << (board->edgeMats.empty() ? "-" : QString::number(board->edgeMats[0].from));
+        }
+        EXPECT_EQ(places.join(' ').toStdString(), c.expected);
+    }
 }
 
 TEST_F(BoardNames, SpecificationsTakeAnOrderOfTheSizes) {
