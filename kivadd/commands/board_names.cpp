@@ -1,5 +1,6 @@
 #include "kivadd/commands/board_names.h"
 
+#include "kivadd/material/material_dialogs.h"
 #include "kivadd/model/board/furniture_board.h"
 #include "kivadd/model/board/workpiece.h"
 #include "kivadd/model/part_factory.h"
@@ -238,21 +239,30 @@ AcDbObjectId CBdNameCodeDlg::boardToShow(const std::vector<size_t>& selected) co
 // What the user says of one board goes to all of them, at once.
 void CBdNameCodeDlg::assignMaterial() {
     const std::vector<size_t> selected = selectedBoards();
-    const auto first = openBoard(boardToShow(selected));
+    const AcDbObjectId shown = boardToShow(selected);
+    const auto first = openBoard(shown);
+    auto former = openBoard(shown);
     if (!first || !first->GetMaterialInfoFromDlg())
         return;
+    bool hadOthers = false;
     for (size_t i : selected) {
         const auto board = openBoard(boards[i].id);
         if (!board)
             continue;
         if (board->id != first->id) {
+            if (!former->hasMaterials()) // a new board among finished ones
+                former = openBoard(board->id);
+            const BoardMakeup own = *board;
             board->TakeMaterial(*first);
+            hadOthers = hadOthers || hadOtherMaterials(own, board->materialOf(*former), *board);
             board->RebuildData();
         }
         boards[i].piece = workpieceOf(*board);
     }
     if (merging)
         fillAgain(mergeKey(boards[selected.front()]));
+    if (hadOthers)
+        messageBox(kOthersReplaced);
 }
 
 // The boards of the selected row may have become the same as those of another.

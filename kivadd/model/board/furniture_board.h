@@ -90,6 +90,7 @@ public:
     void SetMaterial(const std::vector<tagBoardMat>& layers, const std::vector<tagEdgeMat>& edges);
     void GetMaterial(std::vector<tagBoardMat>& layers, std::vector<tagEdgeMat>& edges) const;
     void TakeMaterial(FurnitureBoard& other);
+    BoardMakeup materialOf(FurnitureBoard& other);       // what it would take
     void tellMisfit();                                   // when it isn't as thick as its sheets
     void TakeStripMaterial(const FurnitureBoard& other); // for a hollow core: that of the other's first strip
     void MaterialAssigned(bool& layers, bool& edges) const;

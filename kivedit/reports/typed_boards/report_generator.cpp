@@ -207,16 +207,22 @@ private:
         const std::vector<int> rows = selectedRows(kBoards);
         if (rows.empty())
             return;
+        const auto made = std::ranges::find_if(rows, [this](int row) { return boards[row].hasMaterials(); });
+        const BoardMakeup former = made == rows.end() ? BoardMakeup() : boards[*made];
         VirtualBd& first = boards[rows[0]];
         if (!kiv_RectBdMatAssign(first.length, first.width, first.thickness, first.boardMats, first.edgeMats))
             return;
+        bool hadOthers = false;
         for (int row : rows) {
             VirtualBd& board = boards[row];
+            hadOthers |= hadOtherMaterials(board, former, first);
             board.boardMats = first.boardMats;
             board.edgeMats = first.edgeMats;
             tellMisfit(board.name.isEmpty() ? board.partNo : board.name, board.boardMats, board.thickness);
         }
         refill(rows);
+        if (hadOthers)
+            messageBox(kOthersReplaced);
     }
 
     void askForBill() {

@@ -134,6 +134,36 @@ TEST_F(BoardNames, TheFirstBoardThatHasAFrontShowsWhereTheTapeGoes) {
     }
 }
 
+TEST_F(BoardNames, WhoeverReplacesOtherMaterialsIsTold) {
+    const QString same = "", other = "[152] 1495:1 1247\n[154] 1060=刨花板 1141:1 OK\n",
+                  added = "[152] 1010\n[154] 1060=刨花板 1141:1 OK\n";
+    const struct {
+        std::array<const char*, 3> former; // sheet and tape; none of a new board
+        QString sheet;
+        bool isTold;
+    } cases[] = {
+        {{"白 白", "白 白", "白 白"}, other, false}, {{"白 白", "白 白", "橡 白"}, other, true},
+        {{"白 白", "白 橡", "白 白"}, other, true},  {{"白 白", "", "白 白"}, other, false},
+        {{"白 白", "白 白", "白 白"}, same, false},  {{"白 白", "白 白", "橡 白"}, same, true},
+        {{"", "白 白", "白 白"}, added, false},      {{"", "白 白", "橡 白"}, added, true},
+    };
+    offerWalnut();
+    const AcDbObjectIdArray ids = AcDbDatabase::working().entities();
+    for (const auto& c : cases) {
+        for (size_t i = 0; i < ids.size(); ++i) {
+            const auto board = openAs<GeneralBoard>(ids[i]);
+            const QStringList names = QString(c.former[i]).split(' ', Qt::SkipEmptyParts);
+            board->boardMats.assign(names.size() / 2, {{.name = names.value(0), .thickness = "18"}});
+            board->edgeMats.assign(names.size() / 2, {{.name = names.value(1)}});
+            EXPECT_TRUE(board->Rebuild());
+        }
+        const QString assigning = "[1591] 1042:1-3 1236\n" + c.sheet + "[152] Next\n[153] Finish\n";
+        // The second time all are alike.
+        const QString printed = run("BoardNameCode\nall\n" + assigning + assigning + "[1591] Cancel");
+        EXPECT_EQ(printed.count("現在都換成一樣的了"), c.isTold) << printed.toStdString();
+    }
+}
+
 TEST_F(BoardNames, SpecificationsTakeAnOrderOfTheSizes) {
     const struct {
         int mode;

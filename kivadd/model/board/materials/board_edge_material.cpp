@@ -45,14 +45,14 @@ static int edgeBesideFront(const BoardFrame& board, const FurnitureBoard& other)
     return FurnitureBoard::kUnknownFront;
 }
 
-// What lies on the edges of another board, for those of this one.
-static void fitEdges(BoardMakeup& makeup, FurnitureBoard& other, FurnitureBoard& board) {
+// What lies on the edges of another board, for those of this one. Names what has no edge here.
+static QStringList fitEdges(BoardMakeup& makeup, FurnitureBoard& other, FurnitureBoard& board) {
     BoardOutline from = other.bandedOutline(), to = board.bandedOutline();
     if (from.front == FurnitureBoard::kUnknownFront && to.front > 0)
         from.front = edgeBesideFront(other, board);
     if (to.front == FurnitureBoard::kUnknownFront && from.front > 0)
         to.front = edgeBesideFront(board, other);
-    tellLost(board, takeOver(makeup, from, to));
+    return takeOver(makeup, from, to);
 }
 
 BoardOutline FurnitureBoard::bandedOutline() {
@@ -86,13 +86,19 @@ bool FurnitureBoard::finishBands(const BoardDesignDialog& dialog) {
 
 void FurnitureBoard::takeBands(FurnitureBoard& other) {
     BoardMakeup bands{.sealEdge = other.sealEdge};
-    fitEdges(bands, other, *this);
+    tellLost(*this, fitEdges(bands, other, *this));
     sealEdge = bands.sealEdge;
+}
+
+BoardMakeup FurnitureBoard::materialOf(FurnitureBoard& other) {
+    BoardMakeup materials{.boardMats = other.boardMats, .edgeMats = other.edgeMats};
+    fitEdges(materials, other, *this);
+    return materials;
 }
 
 void FurnitureBoard::TakeMaterial(FurnitureBoard& other) {
     BoardMakeup materials{.boardMats = other.boardMats, .edgeMats = other.edgeMats};
-    fitEdges(materials, other, *this);
+    tellLost(*this, fitEdges(materials, other, *this));
     SetMaterial(materials.boardMats, materials.edgeMats);
     TakeStripMaterial(other);
     tellMisfit();

@@ -54,6 +54,14 @@ TEST_F(Generator, TheFileHasTheLayoutOfOlderReleases) {
     EXPECT_EQ(read("boards.dat"), bytes(S("ReportNoDwg DataFile")) + boards);
 }
 
+TEST_F(Generator, BoardsThatGetTheMaterialOfAnotherAreNamed) {
+    writeBoardFile(file, two);
+    const QString assigning = "[166] 1054:1,2 1236\n[152] 1194=off Next\n[153] Finish\n";
+    const QString printed = run(opening + assigning + assigning + "[166] Cancel\n[message?] yes");
+    EXPECT_EQ(printed.count("背板: 材料加起來厚 18，板厚 3。"), 1) << printed.toStdString();
+    EXPECT_EQ(printed.count("現在都換成一樣的了"), 1) << printed.toStdString(); // then they are alike
+}
+
 TEST_F(Generator, AFileThatWasNotReadWholeIsNeverSavedOver) {
     writeBoardFile(file, two);
     const QByteArray whole = read("boards.dat");
