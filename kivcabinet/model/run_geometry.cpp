@@ -210,6 +210,10 @@ QPolygonF floorOf(const CabinetCell& cell, double beside, double inFront) {
     return corners;
 }
 
+bool isOver(const CabinetCell& cell, const AcGePoint3d& point, double inFront) {
+    return floorOf(cell, 0, inFront).containsPoint({point.x, point.y}, Qt::OddEvenFill);
+}
+
 AcGePoint3d placeIn(const CabinetCell& cabinet, const AcGePoint3d& point) {
     const AcGeVector3d way = point - cabinet.origin;
     return {way.dotProduct(cabinet.widthPoint - cabinet.origin) / cabinet.width,

@@ -31,6 +31,8 @@ KIVCABINET_API void keepRoomAtCorners(KitchenCabinet& run);
 // The floor under a cell, so much on both sides of it and so much in front. What overlaps by a hair is left
 // out, so that neighbours don't touch.
 QPolygonF floorOf(const CabinetCell& cell, double beside = 0, double inFront = 0);
+// Whether a point lies there in plan, or no farther in front of it.
+bool isOver(const CabinetCell& cell, const AcGePoint3d& point, double inFront = 0);
 
 // How far a point lies from the front left corner of the cabinet's bottom: along the front, to the wall and
 // up.

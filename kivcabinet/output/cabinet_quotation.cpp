@@ -9,6 +9,7 @@
 #include "kivadd/shell/texts.h"
 #include "kivcabinet/generation/drawn_parts.h"
 #include "kivcabinet/generation/part_origin.h"
+#include "kivcabinet/generation/run_layout.h"
 #include "kivcabinet/model/run_geometry.h"
 #include "kivcabinet/output/price_dialog.h"
 #include "kivedit/reports/steps/form_titles.h"
@@ -138,6 +139,13 @@ bool isOnAnotherKitchen(const AcDbEntity& entity, const KitchenCabinetSet& set, 
            std::ranges::none_of(runs, [&](RunPlace place) { return identityOf(runAt(set, place)) == run; });
 }
 
+// A neighbour's sink may reach into the run's plan, or stand where that leaves the wall to others.
+bool isOverCabinets(const KitchenCabinet& run, const AcGePoint3d& middle) {
+    return run.kind == KitchenCabinet::Ground && std::ranges::any_of(run.cells, [&](const CabinetCell& cell) {
+               return (isBuilt(cell) || isUnderWorktop(run, cell)) && isOver(cell, middle);
+           });
+}
+
 bool isOnStoreyOf(const AcGeMatrix3d& kitchen, const AcDbEntity& entity) {
     AcDbExtents box;
     entity.getGeomExtents(box);
@@ -166,7 +174,7 @@ bool showsFurniture(AcDbObjectId id, const AcDbEntity& entity,
 AcDbObjectIdArray CollectRunEntities(const KitchenCabinetSet& set, const RunPlaces& runs, RunPlaces& missing,
                                      std::set<AcDbObjectId>& blocks) {
     AcDbObjectIdArray entities;
-    std::set<AcDbObjectId> known;
+    std::set<AcDbObjectId> known, onOthers;
     for (RunPlace place : runs) {
         const std::optional<AcGeMatrix3d> way = placeInDrawing(set, place);
         if (!way) {
@@ -186,10 +194,15 @@ AcDbObjectIdArray CollectRunEntities(const KitchenCabinetSet& set, const RunPlac
             const AcDbObjectPointer<AcDbEntity> entity(id);
             if (belongs(*entity) && known.insert(id).second)
                 entities.push_back(id);
+            if (!belongs(*entity) && isOnStoreyOf(*way, *entity) && kiv_IsLibDwg(id) &&
+                isOverCabinets(runAt(set, place), way->inverse() * middleOf(id)))
+                onOthers.insert(id);
             if (!kiv_IsLibDwg(id) && showsFurniture(id, *entity, wouldCount))
                 blocks.insert(id);
         }
     }
+    if (!onOthers.empty())
+        tell(QString("有 %1 件配件裝在別的或已刪除的櫥柜上, 沒有計入報價.").arg(onOthers.size()));
     return entities;
 }
 

@@ -9,6 +9,7 @@
 #include "kivcabinet/editor/run_editor_dialog.h"
 #include "kivcabinet/generation/drawn_parts.h"
 #include "kivcabinet/generation/generation.h"
+#include "kivcabinet/generation/kitchen_places.h"
 #include "kivcabinet/generation/part_origin.h"
 #include "kivcabinet/generation/run_layout.h"
 #include "kivcabinet/model/project_file.h"
@@ -66,6 +67,14 @@ void bringNewParts(AcDbObjectId before, const KitchenCabinetSet& set, const RunW
     }
 }
 
+// Those of a row that this one is to replace, or of another kitchen.
+bool standsInOtherCabinets(const KitchenCabinet& run, const AcGeMatrix3d& way) {
+    const KitchenPlace place(run, way);
+    return std::ranges::any_of(drawnPieces(), [&](const KitchenPiece& piece) {
+        return piece.run != identityOf(run) && piece.isCabinet() && place.cabinetOf(piece) >= 0;
+    });
+}
+
 // The cabinets stay on the right of the outline.
 void moveOutline(std::vector<AcGePoint3d>& outline, const AcGeMatrix3d& way) {
     for (AcGePoint3d& point : outline) {
@@ -92,6 +101,8 @@ bool addRun(KitchenCabinetSet& set, std::vector<Run>& runs, const CCabEntryDlg& 
     if (!editRun(run, chosen.runTexts, true, options))
         return false;
     bringNewParts(before, set, {{{run.kind, int(runs.size()) - 1}, way}});
+    if (standsInOtherCabinets(run, way))
+        tell("新櫥柜的位置上還有別的櫥柜板件. 請檢查是否需要刪除.");
     return true;
 }
 

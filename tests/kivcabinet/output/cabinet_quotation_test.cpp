@@ -218,9 +218,36 @@ TEST_F(CabinetQuotation, WhereKitchensOverlapASinkBelongsToTheWorktopItWasPutOn)
         run(QString("CabAsseFix\n[智能定位配件] 圖形=%1.dwg OK\n$-2\n<enter>\n<enter>\n800,300")
                 .arg(accessory));
     }
-    quote("[116] OK");
+    EXPECT_THAT(quote("[116] OK").toStdString(), HasSubstr("有 1 件配件裝在別的或已刪除的櫥柜上"));
     EXPECT_EQ(rows().size(), 5u);
     EXPECT_TRUE(rows().back().starts_with("SK-70,"));
+}
+
+// The quoted row has cabinets along 1600 of a wall of 4000.
+TEST_F(CabinetQuotation, NothingIsSaidOfASinkInTheKitchenNextDoor) {
+    const struct {
+        AcGePoint3d start;
+        const char *move, *sink;
+    } neighbours[] = {{{1600, 0, 0}, "0,0,0", "385,300"}, // reaches over the end of this one's worktop
+                      {{2400, 0, 0}, "0,0,0", "800,300"},
+                      {{0, 550, 0}, "0,0,0", "800,300"}, // behind the wall
+                      {{0, 0, 0}, "0,0,3000", "800,300"}};
+    for (const auto& [start, move, sink] : neighbours) {
+        set = {};
+        addRun(set.groundRuns, "p", "a", {groundCell(800), groundCell(800)});
+        addRun(set.groundRuns, "q", "a", {groundCell(800), groundCell(800)}, start);
+        run("NEW");
+        draw("q");
+        run(QString("CabAsseFix\n[智能定位配件] 圖形=水槽.dwg OK\n$-2\n<enter>\n<enter>\n%1\n"
+                    "MOVE\nall\n0,0,0\n%2")
+                .arg(sink, move));
+        draw("p");
+        for (const QString turn : {"", "ROTATE\nall\n0,0\n33"}) {
+            run(turn);
+            EXPECT_THAT(quote("[116] OK").toStdString(), Not(HasSubstr("件配件裝在"))) << start.x << move;
+            EXPECT_EQ(rows().size(), 4u);
+        }
+    }
 }
 
 } // namespace

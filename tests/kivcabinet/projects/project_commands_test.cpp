@@ -122,6 +122,27 @@ TEST_F(ProjectCommands, WhatARebuiltRunReplacesIsLeftSelected) {
     EXPECT_FALSE(run("ERASE\nall\nRebuildCab\n[114] 1070:2 1004").contains("Delete"));
 }
 
+// A cabinet of 800 stands at 0,0.
+TEST_F(ProjectCommands, ANewRowSaysWhatStandsInItsPlace) {
+    run("RebuildCab\n[114] 1070:2 1045=<地柜>a 1219\n[1576] OK\n[439] OK");
+    set = saved();
+    const std::tuple<QString, QString, bool> rows[] = {
+        {"地柜", "0,0\n988,0\n<enter>\n500,-50", true},
+        {"吊柜", "0,0\n988,0\n<enter>\n500,-50", false},
+        {"地柜", "800,0\n1800,0\n<enter>\n1000,-50", false},    // beside
+        {"地柜", "0,0\n988,0\n<enter>\n500,50", false},         // behind the wall
+        {"地柜", "0,-550\n0,-1550\n<enter>\n50,-1000", false}}; // round the corner
+    for (const auto& [kind, outline, isThere] : rows) {
+        const QString said =
+            run(QString("MakeKit\n[114] 1070:2 新建%1\n%2\n[%1] 名稱=new OK\n[439] 1004@@9,9 menu:40001\n"
+                        "[438] 1001=系統缺省單元 1004=800 OK\n[439] OK")
+                    .arg(kind, outline));
+        EXPECT_EQ(said.contains("還有別的櫥柜板件"), isThere) << said.toStdString();
+        run("U");
+        save();
+    }
+}
+
 TEST_F(ProjectCommands, NoRowsAreRebuiltInEachOther) {
     for (const double end : {3098, 3000}) { // an earlier release left the first corner empty
         GroundKitchenCabinet& corner = addRun(set.groundRuns, "corners", QString::number(end),
