@@ -1,6 +1,7 @@
 // The six commands on projects. Each loads all projects, lets the user choose one and an action, and writes
 // the file back when the action has changed it.
 
+#include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/messages.h"
@@ -106,12 +107,30 @@ bool addRun(KitchenCabinetSet& set, std::vector<Run>& runs, const CCabEntryDlg& 
     return true;
 }
 
+// Shelves, drawers and doors that the user has built into its cabinets since.
+int boardsBuiltInto(const KitchenCabinet& run, const DrawnRun& drawn) {
+    if (drawn.parts.empty())
+        return 0;
+    const AcGeMatrix3d back = drawn.way.inverse();
+    const auto isInCabinet = [&](const AcGePoint3d& middle) {
+        return std::ranges::any_of(run.cells, [&](const CabinetCell& cell) {
+            return isBuilt(cell) && middle.z > cell.elevation && middle.z < cell.elevation + cell.height &&
+                   isOver(cell, middle, run.details.menban);
+        });
+    };
+    return int(std::ranges::count_if(AcDbDatabase::working().entities(), [&](AcDbObjectId id) {
+        return isInCabinet(back * middleOf(id)) && kiv_IsBoard(id) && !originOf(id) &&
+               !std::ranges::count(drawn.parts, id);
+    }));
+}
+
 // What stands in the drawing of runs that are made anew.
 struct Replaced {
     AcDbObjectIdArray parts;
     RunWays ways;
     AcDbObjectId before; // the new ones
     bool hasOthers = false, isHidden = false;
+    int builtIn = 0;
 
     Replaced() = default;
     Replaced(const KitchenCabinetSet& set, const RunPlaces& runs) {
@@ -120,6 +139,7 @@ struct Replaced {
             std::ranges::copy(drawn.parts, std::back_inserter(parts));
             ways.emplace_back(place, drawn.way);
             hasOthers = hasOthers || drawn.hasOthers;
+            builtIn += boardsBuiltInto(runAt(set, place), drawn);
         }
         isHidden = parts.empty() && isInBlock(set, runs);
         before = AcDbDatabase::working().lastEntity();
@@ -133,6 +153,9 @@ struct Replaced {
         if (!parts.empty())
             tell(QString("原來的櫥柜還在圖中, 與新的重疊! 它的%1個零件已選中, 按Delete鍵即可刪除.")
                      .arg(parts.size()));
+        if (builtIn > 0)
+            tell(QString("後來裝進這些櫥柜的%1塊板(例如擱板、抽屜)還在原處, 沒有選中. 請檢查是否需要刪除.")
+                     .arg(builtIn));
         if (carryAccessories(parts))
             tell("水槽等配件還在原處, 新的台面沒有開孔. 請把配件移到新的台面上, 再用<為配件開孔>.");
         if (copies.others > 0)

@@ -6,7 +6,9 @@
 
 #include <set>
 
+using testing::Contains;
 using testing::HasSubstr;
+using testing::Not;
 using testing::UnorderedElementsAreArray;
 
 namespace {
@@ -147,6 +149,35 @@ TEST_F(OwnParts, ACabinetThatWasCopiedToThePlaceOfAnotherBelongsToTheKitchen) {
         EXPECT_THAT(selectedBy(kRebuildLin), UnorderedElementsAreArray(all)) << change.toStdString();
         run("ERASE\np\nMOVE\nall\n0,0\n-700,0");
         EXPECT_EQ(places(handlesOf(AcDbDatabase::working().entities())), designed) << change.toStdString();
+    }
+}
+
+// The first cabinet stands 800 wide and 550 deep in front of the wall, between z = 115 and 785.
+TEST_F(OwnParts, BoardsThatWereBuiltInAreNamedAndStay) {
+    set = {};
+    addRun(set.groundRuns, "lin", "a", {cell(800), cell(800)});
+    save();
+    const struct {
+        const char *what, *size, *place;
+        bool isBuiltIn;
+    } cases[] = {{"a shelf", "1011=764 1004=500 1003=18", "18,-520,300", true},
+                 {"a drawer's front", "1011=796 1004=200 1003=18 1079=on 1053=0", "2,-568,117", true},
+                 {"a box on the worktop", "1011=300 1004=300 1003=300", "100,-400,815", false},
+                 {"a filler", "1011=30 1004=666 1003=18 1079=on 1053=0", "1602,-568,117", false},
+                 {"a panel at the end", "1011=18 1004=815 1003=550 1079=on 1053=0", "1600,-550,0", false},
+                 {"a stool", "1011=300 1004=300 1003=300", "100,-900,0", false}};
+    for (const auto& [what, size, place, isBuiltIn] : cases) {
+        for (const QString change :
+             {"", "MIRROR\nall\n0,0\n0,1\ny\nROTATE\nall\n0,0\n37\nMOVE\nall\n0,0\n700,0"}) {
+            run("NEW\n" + kRebuildLin);
+            const Handles board = drawnBy(QString("GeneralBd\n[162] 1054=方形 %1 OK\n%2").arg(size, place));
+            ASSERT_EQ(board.size(), 1u);
+            run(change);
+            for (const QString again : {"", "ERASE\np\n"}) {
+                EXPECT_EQ(run(again + kRebuildLin).contains("後來裝進這些櫥柜的1塊板"), isBuiltIn) << what;
+                EXPECT_THAT(handlesOf(selectedEntities()), Not(Contains(board[0]))) << what;
+            }
+        }
     }
 }
 
