@@ -6,6 +6,7 @@
 #include "kivadd/shell/record_file.h"
 #include "kivadd/shell/text_files.h"
 #include "kivadd/shell/texts.h"
+#include "kivcabinet/model/project_runs.h"
 #include "kivcabinet/model/run_geometry.h"
 #include "platform/editor/archive.h"
 #include "platform/editor/output.h"
@@ -137,6 +138,38 @@ template <class Run> ListEntry entryOf(const Run& run) {
     return {run.projectName + ' ' + run.name, archive.content()};
 }
 
+// Two customers may have one name, and so may two rows of a kitchen. What another window has begun since the
+// start keeps it.
+void nameApart(const QString& what, QString& name, const QStringList& atStart, const QStringList& theirs) {
+    const QString wanted = name;
+    if (atStart.contains(wanted, Qt::CaseInsensitive))
+        return;
+    for (int number = 2; theirs.contains(name, Qt::CaseInsensitive); ++number)
+        name = QString("%1(%2)").arg(wanted).arg(number);
+    if (name != wanted)
+        tell(QString("另一個視窗也新建了%1 \"%2\", 這裡的改名為 \"%3\".").arg(what, wanted, name));
+}
+
+QStringList namesOfRows(const KitchenCabinetSet& set, const KitchenCabinet& like) {
+    QStringList names;
+    for (RunPlace place : runsOfProject(set, like.projectName)) {
+        if (place.kind == like.kind)
+            names << runAt(set, place).name;
+    }
+    return names;
+}
+
+void nameNewRunsApart(KitchenCabinetSet& mine, const KitchenCabinetSet& atStart,
+                      const KitchenCabinetSet& theirs) {
+    const QStringList before = projectNames(atStart), now = projectNames(theirs);
+    for (RunPlace place : allRuns(mine)) {
+        withRun(mine, place, [&](KitchenCabinet& run) {
+            nameApart("項目", run.projectName, before, now);
+            nameApart("櫥柜", run.name, namesOfRows(atStart, run), namesOfRows(theirs, run));
+        });
+    }
+}
+
 // What a set says of all projects.
 KitchenCabinetSet termsOf(KitchenCabinetSet set) {
     set.groundRuns.clear();
@@ -150,6 +183,7 @@ void JoinKitchenProjects(const QString& path, const KitchenCabinetSet& atStart, 
     KitchenCabinetSet theirs = atStart;
     if (!LoadKitchenProjects(path, theirs) || theirs == atStart)
         return;
+    nameNewRunsApart(set, atStart, theirs);
     KitchenCabinetSet joined = termsOf(set) == termsOf(atStart) ? theirs : set;
     joined.groundRuns =
         mergedList(atStart.groundRuns, set.groundRuns, theirs.groundRuns, entryOf<GroundKitchenCabinet>);

@@ -3,6 +3,13 @@
 #include "tests/support/full_disk.h"
 #include "tests/support/test_root.h"
 
+#include <gmock/gmock.h>
+
+#include <map>
+
+using testing::ElementsAre;
+using testing::Pair;
+
 namespace {
 
 // The layout, spelled out without the archive.
@@ -258,6 +265,42 @@ TEST_F(ProjectFile, WhatAnotherWindowHasSavedStays) {
     EXPECT_EQ(feetAfter(atStart, mine, "[message] yes"), "林80 王90 張100 陳100 350");
     EXPECT_EQ(feetAfter(atStart, mine, "[message] no"), "林80 王120 張100 陳100 350");
     EXPECT_TRUE(said.contains("王"));
+}
+
+// Each window has begun a kitchen for a customer called 林, and a row called 南 for 王.
+TEST_F(ProjectFile, WhatTwoWindowsBeginUnderOneNameStaysTwo) {
+    const auto rowOf = [](const char* project, const char* name, double length) {
+        GroundKitchenCabinet run;
+        run.projectName = project;
+        run.name = name;
+        run.outline = {{0, 0, 0}, {length, 0, 0}};
+        run.depths = {550};
+        return run;
+    };
+    KitchenCabinetSet atStart;
+    atStart.groundRuns = {rowOf("王", "北", 1000)};
+    set.groundRuns = {rowOf("王", "北", 1000), rowOf("王", "南", 2000), rowOf("林", "北", 3000),
+                      rowOf("林(2)", "北", 4000)};
+    ASSERT_TRUE(save());
+    const struct {
+        GroundKitchenCabinet mine;
+        std::string named;
+    } cases[] = {{rowOf("林", "北", 5000), "林(3) 北"},
+                 {rowOf("林", "東", 5000), "林(3) 東"},
+                 {rowOf("王", "南", 5000), "王 南(2)"},
+                 {rowOf("王", "東", 5000), "王 東"},
+                 {rowOf("李", "北", 5000), "李 北"}};
+    for (const auto& [mine, named] : cases) {
+        KitchenCabinetSet joined = atStart;
+        joined.groundRuns.push_back(mine);
+        const QString said = withAnswers({}, [&] { JoinKitchenProjects(path(name), atStart, joined); });
+        std::map<double, std::string> names;
+        for (const GroundKitchenCabinet& run : joined.groundRuns)
+            names[run.outline[1].x] = (run.projectName + ' ' + run.name).toStdString();
+        EXPECT_THAT(names, ElementsAre(Pair(1000, "王 北"), Pair(2000, "王 南"), Pair(3000, "林 北"),
+                                       Pair(4000, "林(2) 北"), Pair(5000, named)));
+        EXPECT_EQ(said.contains("改名為"), (named.find('(') != std::string::npos)) << named;
+    }
 }
 
 } // namespace
