@@ -20,7 +20,7 @@
 
 namespace {
 
-bool isLying(const Board& board) {
+bool isLying(const BoardFrame& board) {
     return board.thickness().isParallelTo(AcGeVector3d::kZAxis, {1e-6, 1e-6});
 }
 
@@ -81,6 +81,8 @@ void PlaceCabAsseOnBoard(bool cutOpening, const QString& file, const ZqStringArr
         return;
     if (cutOpening)
         kiv_MakeHoleByEnt(board, accessory);
+    else if (isLying(*face))
+        tell("\n按「櫥柜參數」沒有開孔. 要開孔, 請用「為配件開孔」.");
     kiv_WriteLibDwgXdata(accessory, item);
     putOnKitchen(accessory, board);
 }

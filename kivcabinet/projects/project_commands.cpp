@@ -55,17 +55,30 @@ bool editRun(Run& run, const QStringList& runTexts, bool isNew, const CellOption
     return true;
 }
 
+// The parameter may still be on from another customer's draft.
+bool hasSimpleFrames(const KitchenCabinet& run, const CellOptions& options) {
+    return options.Cab_Simple && std::ranges::any_of(run.cells, [](const CabinetCell& cell) {
+               return isBuilt(cell) && !cell.isLibraryUnit();
+           });
+}
+
 // New parts stand where they were designed. They go where their kitchen has been moved, turned and mirrored
 // to.
 using RunWays = std::vector<std::pair<RunPlace, AcGeMatrix3d>>;
-void bringNewParts(AcDbObjectId before, const KitchenCabinetSet& set, const RunWays& ways) {
+void bringNewParts(AcDbObjectId before, const KitchenCabinetSet& set, const RunWays& ways,
+                   const CellOptions& options) {
     std::map<QString, AcGeMatrix3d> wayOf;
-    for (const auto& [place, way] : ways)
+    bool isSimple = false;
+    for (const auto& [place, way] : ways) {
         wayOf[identityOf(runAt(set, place))] = way;
+        isSimple = isSimple || hasSimpleFrames(runAt(set, place), options);
+    }
     for (AcDbObjectId id : AcDbDatabase::working().entitiesAfter(before)) {
         if (const std::optional<PartOrigin> origin = originOf(id))
             AcDbObjectPointer<AcDbEntity>(id, AcDb::kForWrite)->transformBy(wayOf[origin->run]);
     }
+    if (isSimple)
+        tell("按「櫥柜參數」只生成了簡單框架, 沒有背板和結構板.");
 }
 
 // Those of a row that this one is to replace, or of another kitchen.
@@ -101,7 +114,7 @@ bool addRun(KitchenCabinetSet& set, std::vector<Run>& runs, const CCabEntryDlg& 
     const AcDbObjectId before = AcDbDatabase::working().lastEntity();
     if (!editRun(run, chosen.runTexts, true, options))
         return false;
-    bringNewParts(before, set, {{{run.kind, int(runs.size()) - 1}, way}});
+    bringNewParts(before, set, {{{run.kind, int(runs.size()) - 1}, way}}, options);
     if (standsInOtherCabinets(run, way))
         tell("新櫥柜的位置上還有別的櫥柜板件. 請檢查是否需要刪除.");
     return true;
@@ -222,7 +235,7 @@ bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg& chosen, const CellOption
                      [&](auto& run) { return editRun(run, chosen.runTexts, false, options); }))
             return false;
         replaced = drawn;
-        bringNewParts(replaced.before, set, replaced.ways);
+        bringNewParts(replaced.before, set, replaced.ways, options);
         return true;
     }
     case CCabEntryDlg::Quotation:
@@ -235,7 +248,7 @@ bool chooseAndAct(KitchenCabinetSet& set, CCabEntryDlg& chosen, const CellOption
         replaced = Replaced(set, runsToRebuild(set, chosen.project));
         const KitchenCabinetSet before = set;
         RebuildProjectRuns(set, chosen.project, options);
-        bringNewParts(replaced.before, set, replaced.ways);
+        bringNewParts(replaced.before, set, replaced.ways, options);
         return set != before; // the quotation asks for the new worktop's length, RebuildCab for its parts
     }
     default:

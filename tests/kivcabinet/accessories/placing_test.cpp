@@ -112,7 +112,7 @@ TEST_F(Placing, OnAnUprightBoardAnAccessoryStandsWithoutAnOpening) {
 TEST_F(Placing, TheOpeningCanBeCutLater) {
     systemParameters().Cabasse_Autohole = false;
     const AcDbObjectId worktop = addWorktop();
-    run(sinkInto(worktop) + "<enter>\n<enter>\n1000,300");
+    EXPECT_THAT(run(sinkInto(worktop) + "<enter>\n<enter>\n1000,300").toStdString(), HasSubstr("沒有開孔"));
     EXPECT_THAT(listOf(worktop), HasSubstr("volume 36000000"));
     run("CabAsseHole\n$-1\n" + pick(worktop));
     EXPECT_THAT(listOf(worktop), HasSubstr("volume 27600000"));

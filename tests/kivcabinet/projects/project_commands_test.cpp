@@ -1,4 +1,5 @@
 #include "kivadd/shell/blocks/block_entities.h"
+#include "kivadd/shell/system_parameters.h"
 #include "partvault/catalogue/catalogue.h"
 #include "platform/editor/installation.h"
 #include "tests/kivcabinet/saved_projects.h"
@@ -141,6 +142,17 @@ TEST_F(ProjectCommands, ANewRowSaysWhatStandsInItsPlace) {
         run("U");
         save();
     }
+}
+
+TEST_F(ProjectCommands, SimpleFramesAreNamedOnceWhereTheyAreMade) {
+    systemParameters().Cab_Simple = true;
+    CabinetCell unit = cell(800);
+    unit.kind = CabinetCell::Standard;
+    unit.drawing = "$:\\LIB\\家具設計圖庫\\櫥柜\\雙門地柜800.dwg";
+    addRun(set.groundRuns, "units", "a", {unit});
+    save();
+    EXPECT_EQ(run("RebuildCab\n[114] 1070=home 1004").count("只生成了簡單框架"), 1);
+    EXPECT_EQ(run("RebuildCab\n[114] 1070=units 1004").count("只生成了簡單框架"), 0);
 }
 
 TEST_F(ProjectCommands, NoRowsAreRebuiltInEachOther) {
