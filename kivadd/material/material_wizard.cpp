@@ -305,23 +305,22 @@ private:
             edge.to = to;
         }
         showEdges(row);
-        if (hadBands && board.outline.front <= 0)
-            tellBareEdges();
+        // Shelves are bare at the back on purpose, and so is a table top that lacks a single band.
+        const QStringList bare = edgesNotListed();
+        if (!listedAll && board.outline.front <= 0 && bare.size() > 1)
+            messageBox("表裡沒有的邊還沒有封：" + bare.join("、") +
+                       "。要封，就按「增加」，再選從哪一點到哪一點。");
     }
 
-    // A board that has bands already shows only these. Shelves are bare at the back on purpose, and so is a
-    // table top that lacks a single one.
-    void tellBareEdges() {
+    QStringList edgesNotListed() const {
         const int count = board.outline.edges();
-        QStringList bare;
+        QStringList edges;
         for (int i = 0; i < count; ++i) {
             const auto isOnIt = [i](const tagEdgeMat& edge) { return coversEdge(edge, i); };
             if (std::ranges::none_of(board.edges, isOnIt))
-                bare << QString("%1->%2").arg(i + 1).arg((i + 1) % count + 1);
+                edges << QString("%1->%2").arg(i + 1).arg((i + 1) % count + 1);
         }
-        if (bare.size() > 1)
-            messageBox("表裡沒有的邊還沒有封：" + bare.join("、") +
-                       "。要封，就按「增加」，再選從哪一點到哪一點。");
+        return edges;
     }
 
     void closeLoop() {
@@ -334,7 +333,7 @@ private:
     }
 
     MaterialAssignment& board;
-    const bool hadBands = !std::ranges::all_of(board.edges, kiv_IsNoSealEdge);
+    const bool listedAll = edgesNotListed().isEmpty(); // a board that has bands already shows only these
 };
 
 struct CMatAssign : Sheet {
