@@ -65,8 +65,6 @@ INSERT INTO HwDwg VALUES
 -- Items of 表2 may be attached to items of 表1.
 CREATE TABLE HwRelation ([表1] TEXT COLLATE NOCASE, [規格1] TEXT COLLATE NOCASE, [表2] TEXT COLLATE NOCASE,
   [規格2] TEXT COLLATE NOCASE);
-INSERT INTO HwRelation VALUES
-  ('HINGE', 'all', 'WOODSCREW', 'all');
 
 -- Columns that store a code, and the lists of those codes.
 CREATE TABLE Hwdef (TableName TEXT COLLATE NOCASE, ColumnName TEXT COLLATE NOCASE, sSQL TEXT COLLATE NOCASE,

@@ -45,10 +45,11 @@ CDlgHardwareManager::CDlgHardwareManager(bool showsAllColumns)
     const Control tree = custom(kTree, makeKindTree())
                              .onChange([this] { showLibrary(text(kTree)); })
                              .onMouse([this](Mouse, QPoint) { treeMenu(); });
-    splitColumns(
-        splitRows(tree, pages(0, {&details})).share(3),
-        splitRows(itemPane().share(2), attachedPane(kExplode, explode), attachedPane(kAddition, addition))
-            .share(7));
+    splitColumns(splitRows(tree, pages(0, {&details})).share(3),
+                 splitRows(itemPane().share(2),
+                           attachedPane(kExplode, explode, "清單只列它們，不列五金件本身"),
+                           attachedPane(kAddition, addition, "清單把它們和五金件一起列出，例如螺釘"))
+                     .share(7));
     standAlone({1240, 740});
     for (ItemList* list : {itemList, explode.list, addition.list}) {
         list->onPastLastRow = [this, list] { addOrCopy(*list); };
@@ -67,10 +68,11 @@ Control CDlgHardwareManager::itemPane() {
                       .onMouse([this](Mouse, QPoint) { itemMenu(); }));
 }
 
-Control CDlgHardwareManager::attachedPane(int id, Attached& attached) {
+Control CDlgHardwareManager::attachedPane(int id, Attached& attached, const QString& effect) {
     const auto describe = [this, &attached] { showDetails(&attached); };
-    const Control title = label(attached.noun);
+    const Control title = label(attached.noun + "　（" + effect + "）");
     return column(title, custom(id, attached.list)
+                             .name(attached.noun)
                              .onChange(describe)
                              .onClick(describe)
                              .onMouse([this, &attached](Mouse, QPoint) { attachedMenu(attached); }));

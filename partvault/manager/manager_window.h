@@ -28,7 +28,7 @@ private:
     };
 
     Control itemPane();
-    Control attachedPane(int id, Attached& attached);
+    Control attachedPane(int id, Attached& attached, const QString& effect);
     void showTitle();
     void showLibrary(const QString& name);
     void followSelection();
