@@ -5,23 +5,32 @@
 #include "partvault/manager/hand_off.h"
 #include "platform/editor/output.h"
 
+#include <optional>
+
+// The newest installed item of the kind that the catalogue still has, or else its first one.
+static std::optional<tagHwLabel> itemToPlace(HardWare& kind) {
+    std::vector<tagHwLabel> items = installedItems();
+    std::erase_if(items, [&](const tagHwLabel& item) {
+        kind.SetLabel(item);
+        return !kind.GetDataFromLib();
+    });
+    if (items.empty())
+        items = kind.GetHwLabelArray();
+    return items.empty() ? std::nullopt : std::optional(items.front());
+}
+
 void placeInstalledItem(HardWare&& kind, const std::function<void(const tagHwLabel& item)>& place) {
     const CCadCommandStart command;
     const QString kindName = kind.name;
-    tagHwLabel installed;
+    tagHwLabel newest; // may be of another kind
     bool returnToManager = true;
-    hwlib_GetFixedHwInfo(installed, returnToManager);
-    kind.SetLabel(installed);
-    const auto sayAndPlace = [&](const tagHwLabel& item) {
-        acutPrintf("\n安裝: " + item.text());
-        place(item);
-    };
-    if (const PlacingReport report; kind.GetDataFromLib())
-        sayAndPlace(installed);
-    else if (const std::vector<tagHwLabel> items = kind.GetHwLabelArray(); !items.empty())
-        sayAndPlace(items.front());
-    else
+    hwlib_GetFixedHwInfo(newest, returnToManager);
+    if (const PlacingReport report; const std::optional<tagHwLabel> item = itemToPlace(kind)) {
+        acutPrintf("\n安裝: " + item->text());
+        place(*item);
+    } else {
         acedAlert("五金件庫中沒有" + kindName + "!");
+    }
     if (returnToManager)
         hwlib_ShowHwLibDlg();
 }

@@ -7,7 +7,7 @@
 
 #include <QFile>
 
-static tagHwLabel installLabel;
+static std::vector<tagHwLabel> installed; // the newest first
 static std::unique_ptr<CDlgHardwareManager> manager;
 static bool showsAllColumns = false;
 
@@ -48,11 +48,11 @@ void stopManager() {
     dropManagerWindow();
     showsAllColumns = false;
     managerSettings = {};
-    installLabel = {};
+    installed.clear();
 }
 
 void hwlib_GetFixedHwInfo(tagHwLabel& item, bool& returnToManager) {
-    item = installLabel;
+    item = installed.empty() ? tagHwLabel() : installed.front();
     returnToManager = managerSettings.FixReturn;
 }
 
@@ -64,4 +64,9 @@ void hwlib_ShowHwLibDlg() {
 
 bool hwlib_alertWhenCannotFindDwg() { return managerSettings.AlertNoDwg; }
 
-void setInstallLabel(const tagHwLabel& item) { installLabel = item; }
+void setInstallLabel(const tagHwLabel& item) {
+    std::erase(installed, item);
+    installed.insert(installed.begin(), item);
+}
+
+const std::vector<tagHwLabel>& installedItems() { return installed; }

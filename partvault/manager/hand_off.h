@@ -31,6 +31,8 @@ private:
 
 // The item installed last; its texts are empty before the first.
 PARTVAULT_API void hwlib_GetFixedHwInfo(tagHwLabel& item, bool& returnToManager);
+// All that were installed, of every kind, the newest first.
+PARTVAULT_API const std::vector<tagHwLabel>& installedItems();
 // Waits for Return, so that the user can look at his work, and brings the window back.
 PARTVAULT_API void hwlib_ShowHwLibDlg();
 // Whether the user wants to hear of a model drawing that is missing.

@@ -3,6 +3,7 @@
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/help.h"
 #include "kivadd/shell/messages.h"
+#include "kivadd/shell/settings_store.h"
 #include "kivadd/shell/texts.h"
 #include "partvault/item_list/item_list.h"
 #include "partvault/manager/hand_off.h"
@@ -168,7 +169,10 @@ void CDlgHardwareManager::SetCurrentModel(const QString& drawing) {
 }
 
 void CDlgHardwareManager::InstallSelectedHardware(bool byEdge) {
-    setInstallLabel(labelOf(*itemList, currentId));
+    const tagHwLabel item = labelOf(*itemList, currentId);
+    setInstallLabel(item);
+    if (sameText(library.command, "BiasDowelFix")) // its dialog proposes what it remembers
+        kiv_W("CBiasDowelDlg", sameText(library.kind, "Dowel") ? "m_dowelHwData" : "m_biasHwData", item);
     minimise();
     acedPostCommand(library.command + (byEdge ? "_edge\n" : "\n"));
 }

@@ -5,6 +5,7 @@
 #include "kivhardware/accessories/handle.h"
 #include "kivhardware/accessories/hinge.h"
 #include "kivhardware/drilling/board_slots.h"
+#include "partvault/catalogue/catalogue.h"
 #include "partvault/manager/hand_off.h"
 #include "tests/support/measures.h"
 #include "tests/support/test_root.h"
@@ -160,6 +161,19 @@ TEST_F(Accessories, PinsComeBackWithABoardThatWasMovedMeanwhile) {
         resize(900) + "UpdateHw\nMOVE\nall\n0,0\n100,0\n" + resize(600) + "UpdateHw\n");
     const QString pins = run("HwCords\nall\n");
     EXPECT_TRUE(pins.contains(": 137,400,0") && pins.contains(": 663,400,0")) << pins.toStdString();
+}
+
+TEST_F(Accessories, ACommandTakesTheItemOfItsKindThatWasInstalledLast) {
+    door(), sideAt(0);
+    const QString hinges = "HingeFix\n$1\n$2\n<enter>\n<enter>\n<enter>\n";
+    EXPECT_TRUE(run(hinges).contains("安裝: 鉸鏈 JL-35 "));
+    setInstallLabel({"鉸鏈", "JL-35W", "35杯 165度"});
+    setInstallLabel({"鉸鏈", "JL-26", "26杯 95度"});
+    setInstallLabel({"拉手", "LS-128", "128"});
+    EXPECT_TRUE(run(hinges).contains("安裝: 鉸鏈 JL-26 "));
+    EXPECT_TRUE(run("HandleFix\n$1\n<enter>\n<enter>\n<enter>\n").contains("安裝: 拉手 LS-128 "));
+    ASSERT_TRUE(hwDatabase().execute("DELETE FROM Hinge WHERE [代號] = 'JL-26'"));
+    EXPECT_TRUE(run(hinges).contains("安裝: 鉸鏈 JL-35W "));
 }
 
 TEST_F(Accessories, GroovesTakeTheInsertedBoardWithItsPlay) {

@@ -193,6 +193,19 @@ TEST_F(Joints, DowelsLieAtTheBoltsHeightOrAtTheirOwn) {
     EXPECT_EQ(holes(shelf), "0,300,112.5+x");
 }
 
+TEST_F(Joints, TheDialogProposesTheEccentricAndTheDowelThatWereInstalled) {
+    const auto fitted = [&](const QString& answers, const QString& item = {}) {
+        fit(answers, item.isEmpty() ? "BiasDowelFix" : "HWLIB\n[129] " + item + "@@ menu:40002");
+        const auto code = [](AcDbObjectId id) { return openAs<FurniturePart>(id)->GetPartNo(); };
+        const AcDbObjectIdArray all = AcDbDatabase::working().entities();
+        return (code(all.end()[-1]) + ' ' + code(all.end()[-2])).toStdString();
+    };
+    EXPECT_EQ(fitted("[165] OK", "1008=圓榫 1009=圓榫|YS-0840"), "PX-18 YS-0840");
+    EXPECT_EQ(fitted("[165] OK", "1008=偏心件 1009=偏心件|PX-16"), "PX-16 YS-0840");
+    EXPECT_EQ(fitted("[165] 偏心件=#3 OK"), "PX-12 YS-0840");
+    EXPECT_EQ(fitted("[165] OK"), "PX-12 YS-0840");
+}
+
 TEST_F(Joints, WithoutEccentricsInTheCatalogueTheDowelsStillLieInsideTheBoard) {
     ASSERT_TRUE(hwDatabase().execute("DELETE FROM BiasConnector"));
     fit("[165] 數量=1 OK");
