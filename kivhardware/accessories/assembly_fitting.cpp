@@ -50,12 +50,18 @@ static bool insertComponents(const tagHwLabel& item, AcGePoint3d point) {
 void cmd_AsseHwFix() {
     placeInstalledItem(AsseHw(), [](const tagHwLabel& item) {
         AcGePoint3d point;
+        bool isCounted = false;
         const auto insert = [&] {
             AsseHw fitting;
             fitting.PrePareHWData(item, {}, point, 0);
-            return fitting.Rebuild() || insertComponents(item, point);
+            isCounted = fitting.Rebuild();
+            return isCounted || insertComponents(item, point);
         };
-        if (Preview(insert).askPoint("\n插入點:", point) == RTNORM && !insert())
+        if (Preview(insert).askPoint("\n插入點:", point) != RTNORM)
+            return;
+        if (!insert())
             acedAlert("此五金件沒有對應的DWG圖形文件!");
+        else if (!isCounted)
+            tell("\n圖上只有 " + item.text() + " 的零件，清單不計入它們，列清單時請自己加上");
     });
 }

@@ -53,6 +53,8 @@ void resettle(Joint& joint, const JoinedBoards& boards, HardwareUpdate& update) 
         if (fitting->boards.empty() ||
             std::ranges::all_of(boards, [&](const auto& b) { return !b || fitting->Reaches(*b); })) {
             update.resettled += changed;
+            if (changed)
+                update.redrilled.insert(fitting->boards.begin(), fitting->boards.end());
         } else {
             const HardWare& tried = *fitting;
             auto asBefore = openAs<HardWare>(fitting->id);

@@ -6,6 +6,7 @@
 #include <QString>
 
 #include <map>
+#include <set>
 
 // Brings fittings up to date with the catalogue, and puts them back into their places when their boards have
 // changed. One that finds no place any more stays where it is, and drills nothing. Those of a cabinet that is
@@ -15,6 +16,7 @@ struct KIVHARDWARE_API HardwareUpdate {
 
     int updated = 0;
     int resettled = 0;
+    std::set<AcDbObjectId> redrilled; // the boards of those
     int pulledApart = 0;
     AcDbObjectIdArray lost;          // whose board is gone
     std::map<QString, int> failures; // by the label of the item

@@ -10,6 +10,7 @@
 #include "kivhardware/model/drawing_fittings.h"
 #include "kivhardware/model/hardware_update.h"
 #include "platform/drawing/database.h"
+#include "platform/drawing/groups.h"
 #include "platform/editor/output.h"
 #include "platform/editor/selection.h"
 
@@ -40,6 +41,15 @@ void showFittings(const AcDbObjectIdArray& hidden) {
         QString layer;
         kiv_SetObjLayer(fitting, kiv_ReadPrevLay(fitting, layer) ? layer : kHardwareLayer, false);
     }
+}
+
+// The lines that show a board's holes lie in its own group.
+bool areHolesShown(const std::set<AcDbObjectId>& boards) {
+    const AcDbObjectIdArray marks = boards.empty() ? AcDbObjectIdArray() : selectAll({.layer = "Bd_Hw_Hole"});
+    return std::ranges::any_of(marks, [&](AcDbObjectId mark) {
+        const AcDbObjectPointer<AcDbGroup> group(plainGroupOf(mark));
+        return group && boards.contains(group->firstEntity());
+    });
 }
 
 } // namespace
@@ -109,6 +119,8 @@ void cmd_UpdateHw() {
         acutPrintf(QString("\n%1 個所在的柜子已拆開，裝合後再重新定位").arg(update.pulledApart));
     for (const auto& [joint, count] : update.homeless)
         reportFault(QString("\n無法定位 %1 個: ").arg(count) + joint);
+    if (areHolesShown(update.redrilled))
+        tell("\n圖上標出的孔位還是以前的，請刪除孔位標記，再重新標出");
 }
 
 void cmd_HwCords() {

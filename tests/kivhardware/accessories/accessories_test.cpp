@@ -204,7 +204,7 @@ TEST_F(Accessories, AnAssemblyItemIsItsModelOrElseItsComponents) {
     EXPECT_TRUE(run("LIST\n$1\n").contains("extents 470,-30,-100 530,30,0"));
 
     setInstallLabel({"腳墊組", "JD-50", "M8-D50"});
-    EXPECT_FALSE(run("AsseHwFix\n0,0,0\n").contains("無法生成"));
+    EXPECT_TRUE(run("AsseHwFix\n0,0,0\n").contains("圖上只有 腳墊組 JD-50 M8-D50 的零件，清單不計入它們"));
     ASSERT_EQ(drawing().entities().size(), 3u);
     EXPECT_FALSE(openAs<HardWare>(drawing().lastEntity()));
     EXPECT_TRUE(run("LIST\n$3\n").contains("extents 175,-25,0 225,25,8"));

@@ -349,6 +349,18 @@ TEST_F(ResizedCabinet, FittingsWaitForABoardThatWasMoved) {
     }
 }
 
+// The lines show the holes of the floor.
+TEST_F(ResizedCabinet, HoleMarksAreNamedWhenTheirHolesHaveMoved) {
+    build(600, 720);
+    run("SETVAR\npickstyle\n0\nShowHwHoles\n$4");
+    const std::string named = "圖上標出的孔位還是以前的";
+    EXPECT_THAT(run("UpdateHw").toStdString(), Not(HasSubstr(named)));
+    withAnswers("", [] { extend(Top, kY, 40); });
+    EXPECT_THAT(run("UpdateHw").toStdString(), testing::AllOf(HasSubstr("按板"), Not(HasSubstr(named))));
+    withAnswers("", [] { extend(Floor, kY, 40); });
+    EXPECT_THAT(run("UpdateHw").toStdString(), HasSubstr(named));
+}
+
 // Squeezed together, the fittings would meet: the row keeps to one end, and the rest is named.
 TEST_F(ResizedCabinet, ARowWithoutRoomKeepsToItsEnd) {
     build(600, 720);
