@@ -134,7 +134,7 @@ static void start() {
                    .countedData = kImportedQuotationData,
                    .spareData = kSpareQuotationData,
                    .headOfGroup = headOfGroup,
-                   .findings = missingParts,
+                   .findings = missingFromLists,
                    .repair = [] { repairParts(); }};
     lendCells();
     orderMenus();

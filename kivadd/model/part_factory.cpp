@@ -66,6 +66,15 @@ QString missingParts(const AcDbDatabase& drawing) {
     return reasons.isEmpty() ? QString() : reasons.join('\n') + "\n所有清單都不會計入這些零件。";
 }
 
+QString missingFromLists(const AcDbDatabase& drawing) {
+    QStringList missing{missingParts(drawing)};
+    if (drawing.furnitureLost() > 0)
+        missing << QString("有 %1 件圖庫家具在別的程序中失去了數據,或被刪除。\n報價不會計入這些家具。")
+                       .arg(drawing.furnitureLost());
+    missing.removeAll(QString());
+    return missing.join('\n');
+}
+
 bool editPartAttributes(AcDbObjectId entity) {
     const CCadCommandStart command;
     PartPointer part;

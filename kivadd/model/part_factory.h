@@ -54,6 +54,8 @@ template <class Part> bool isExactly(AcDbObjectId entity) {
 
 // Tells the user which parts of a drawing no list can count. Empty when there are none.
 KIVADD_API QString missingParts(const AcDbDatabase& drawing);
+// The same, and how much library furniture no quotation can count.
+QString missingFromLists(const AcDbDatabase& drawing);
 
 // Opens the attribute editor of a part, as one command. False when the entity is none.
 bool editPartAttributes(AcDbObjectId entity);

@@ -394,6 +394,7 @@ int AcDbDatabase::partCount() const {
 }
 
 int AcDbDatabase::partsLost() const { return d->partsLost; }
+int AcDbDatabase::furnitureLost() const { return d->furnitureLost; }
 
 QString AcDbDatabase::fileName() const { return d->fileName; }
 void AcDbDatabase::setFileName(const QString& path) { d->fileName = path; }

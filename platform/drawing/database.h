@@ -98,8 +98,9 @@ public:
     static std::unique_ptr<AcDbDatabase> read(const QString& path, QString* message = nullptr);
     // The blocks in whose places of damaged solids meshes stand since the drawing was read. Asks once.
     std::unordered_set<AcDbObjectId> takeBlocksWithMeshes();
-    int partCount() const;    // by their data, see PartHooks
-    int partsLost() const;    // in another program, before the drawing was read
+    int partCount() const; // by their data, see PartHooks
+    int partsLost() const; // in another program, before the drawing was read
+    int furnitureLost() const;
     QString fileName() const; // empty when it was never saved or opened
     void setFileName(const QString& path);
     bool isModified() const;

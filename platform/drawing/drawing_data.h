@@ -97,7 +97,7 @@ struct DrawingData {
     double linetypeScale = 1;
     std::map<std::string, std::vector<ForeignGroup>> foreignClasses;
     QString fileName, fileStamp;                       // and how the file was when it was read or saved
-    int partsLost = 0;                                 // see AcDbDatabase
+    int partsLost = 0, furnitureLost = 0;              // see AcDbDatabase
     std::unordered_set<AcDbObjectId> blocksWithMeshes; // in place of solids whose exact shapes were damaged
 
     // Takes an object in; handle 0 gives it the next free one.

@@ -7,8 +7,6 @@
 
 bool canBeUnfolded(const DrawingData& data, const std::vector<ObjectSlot*>& blocks) {
     constexpr int deepest = 200;
-    const auto living = std::ranges::count(data.slots, false, &ObjectSlot::isGone);
-    const quint64 most = 1'000'000 + 10'000 * quint64(living);
     struct Unfolded {
         int waiting = 0; // for blocks that it shows
         int depth = 0;
@@ -29,6 +27,10 @@ bool canBeUnfolded(const DrawingData& data, const std::vector<ObjectSlot*>& bloc
         if (own.waiting == 0)
             ready.push_back(block);
     }
+    auto living = std::ranges::count(data.slots, false, &ObjectSlot::isGone);
+    for (const auto& [order, block] : data.blocks) // others, as those of parts before a change
+        living -= all.contains(block) ? 0 : 1 + std::ssize(block->members);
+    const quint64 most = 1'000'000 + 10'000 * quint64(living);
     for (size_t i = 0; i < ready.size(); ++i) {
         const Unfolded& inner = all[ready[i]];
         if (inner.depth > deepest || inner.entities > most)

@@ -572,7 +572,8 @@ void DrawingReader::finishSettings() {
             const double stored = std::min(kMost, setting(count).toDouble());
             return int(std::max(0.0, stored - double(drawing.entitiesWithXData(application).size())));
         };
-        data.partsLost = lost(kPartsSetting, partHooks().application) + lost(kFurnitureSetting, kLibraryMark);
+        data.partsLost = lost(kPartsSetting, partHooks().application);
+        data.furnitureLost = lost(kFurnitureSetting, kLibraryMark);
     }
     quint64 greatest = 0;
     for (const auto& [handle, slot] : data.byHandle)

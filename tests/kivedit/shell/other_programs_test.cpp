@@ -87,7 +87,8 @@ TEST_F(OtherPrograms, ThatDropPartsOrTheirDataAreNotMetInSilence) {
     EXPECT_THAT(openWhatWasWrittenBy([](Groups&) {}).toStdString(),
                 AllOf(HasSubstr("保存後在別處被修改過"), Not(HasSubstr("零件"))));
     EXPECT_THAT(openWhatWasWrittenBy(keepNoData).toStdString(),
-                AllOf(HasSubstr("保存後在別處被修改過"), HasSubstr("有 6 個零件在別的程序中失去了數據")));
+                AllOf(HasSubstr("保存後在別處被修改過"), HasSubstr("有 4 個零件在別的程序中失去了數據"),
+                      HasSubstr("有 2 件圖庫家具在別的程序中失去了數據")));
     EXPECT_THAT(openWhatWasWrittenBy(keepNoData).toStdString(), Not(HasSubstr("零件")));
 
     addChairs();
