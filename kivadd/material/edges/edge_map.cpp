@@ -139,6 +139,14 @@ public:
         return found;
     }
 
+    bool leaveBare(int edges) const {
+        for (int edge = 0; edge < edges; ++edge) {
+            if (const Run* run = on(edge); !run || isNone(*run))
+                return true;
+        }
+        return false;
+    }
+
     std::vector<const Run*> onEdges(const EdgeMap& map) const {
         const int count = int(map.size());
         std::vector<const Run*> laid(count);
@@ -215,12 +223,33 @@ QString nameOf(const tagEdgeMat& material) {
     return QString("封邊材料 %1->%2 %3").arg(material.from + 1).arg(material.to + 1).arg(material.name);
 }
 
-// Those of which nothing is left. One isn't missed when an equal one has taken its place, or that of the
-// corner where it was.
+// Where no edge was bare, none becomes so: a new one takes what is on the old one that looks the same way.
 template <class Run>
-QStringList lostRuns(const std::vector<Run>& runs, const BoardOutline& from, const BoardOutline& to) {
+EdgeMap withoutBareEdges(EdgeMap map, const std::vector<Run>& runs, const BoardOutline& from,
+                         const BoardOutline& to) {
     const Runs old(runs);
-    const std::vector<const Run*> laid = old.onEdges(sameEdges(from, to));
+    if (old.leaveBare(from.edges()))
+        return map;
+    const std::vector<Edge> edges = edgesOf(turnedLeft(from, turnsToFront(from, to))), now = edgesOf(to);
+    const std::vector<const Run*> laid = old.onEdges(map);
+    for (size_t i = 0; i < map.size(); ++i) {
+        const auto alike = [&](const Edge& edge) { // rounded: a corner looks both ways, and takes the first
+            return std::round(1e6 * edge.way.normal().dotProduct(now[i].way.normal()));
+        };
+        if (!laid[i])
+            map[i] = int(std::ranges::max_element(edges, {}, alike) - edges.begin());
+    }
+    return map;
+}
+
+// Those of which nothing is left. One isn't missed when an equal one has taken its place, or that of the
+// corner where it was; nor, where no edge is bare, when there is an equal one.
+template <class Run>
+QStringList lostRuns(const std::vector<Run>& runs, const EdgeMap& map, const BoardOutline& from,
+                     const BoardOutline& to) {
+    const Runs old(runs);
+    const bool hadBare = old.leaveBare(from.edges());
+    const std::vector<const Run*> laid = old.onEdges(map);
     const EdgeMap back = sameEdges(to, from);
     const int count = int(back.size());
     const auto hasOne = [&](int edge, const Run& run) {
@@ -229,7 +258,8 @@ QStringList lostRuns(const std::vector<Run>& runs, const BoardOutline& from, con
     };
     QStringList lost;
     for (const Run& run : runs) {
-        const bool isLeft = std::ranges::find(laid, &run) != laid.end();
+        const bool isLeft = std::ranges::any_of(
+            laid, [&](const Run* now) { return hadBare ? now == &run : Runs<Run>::isSame(now, &run); });
         if (!isNone(run) && !isLeft && !hasOne(run.from, run) && !hasOne(run.from - 1, run) &&
             !hasOne(run.to, run))
             lost << nameOf(run);
@@ -261,19 +291,34 @@ template <class Run> bool isSameAllRound(const std::vector<Run>& runs, int count
     return true;
 }
 
-template <class Run> QStringList takeOut(std::vector<Run>& runs, const std::vector<bool>& edges) {
+// From some edges or, where others are bare, maybe from all. Where none was bare, they take what is left.
+template <class Run>
+QStringList takeOut(std::vector<Run>& runs, const std::vector<bool>& edges, bool fromAll) {
     const int count = int(edges.size());
-    QStringList lost;
     if (isSameAllRound(runs, count))
-        return lost;
+        return {};
+    const bool hadBare = Runs(runs).leaveBare(count);
+    std::vector<Run> out;
     for (int edge = 0; edge < count; ++edge) {
         const int next = (edge + 1) % count;
-        std::optional<Run> run = edges[edge] ? takeEdgeOut(runs, edge, next) : std::nullopt;
-        if (!run || isNone(*run))
+        if (!edges[edge] && !(fromAll && hadBare))
             continue;
-        run->from = edge;
-        run->to = next;
-        lost << nameOf(*run);
+        if (const std::optional<Run> run = takeEdgeOut(runs, edge, next)) {
+            out.push_back(*run);
+            out.back().from = edge;
+            out.back().to = next;
+        }
+    }
+    const std::vector<Run> left = hadBare ? std::vector<Run>() : runs;
+    QStringList lost;
+    for (const Run& run : out) {
+        if (!isNone(run) && std::ranges::find(left, run) == left.end())
+            lost << nameOf(run);
+        if (left.empty())
+            continue;
+        runs.push_back(left.front());
+        runs.back().from = run.from;
+        runs.back().to = run.to;
     }
     return lost;
 }
@@ -357,13 +402,22 @@ QStringList changeOutline(BoardMakeup& makeup, const BoardOutline& from, const B
     const EdgeMap map = sameEdges(from, to);
     if (from.edges() == to.edges() && std::ranges::is_sorted(map) && isRenumbering(map))
         return lost;
-    if (!makeup.sealEdge.OneLoop()) {
-        lost += lostRuns(makeup.sealEdge.segments, from, to);
-        makeup.sealEdge = MapEdgeSealing(makeup.sealEdge, map);
+    const auto goesRound = [&to](auto& runs) {
+        if (runs.size() != 1 || runs[0].from != runs[0].to)
+            return false;
+        if (runs[0].from >= to.edges()) // it has begun at a vertex that is no more
+            runs[0].from = runs[0].to = 0;
+        return true;
+    };
+    if (!goesRound(makeup.sealEdge.segments)) {
+        const EdgeMap full = withoutBareEdges(map, makeup.sealEdge.segments, from, to);
+        lost += lostRuns(makeup.sealEdge.segments, full, from, to);
+        makeup.sealEdge = MapEdgeSealing(makeup.sealEdge, full);
     }
-    if (makeup.edgeMats.size() != 1 || makeup.edgeMats[0].from != makeup.edgeMats[0].to) {
-        lost += lostRuns(makeup.edgeMats, from, to);
-        makeup.edgeMats = mapEdgeMaterials(makeup.edgeMats, map);
+    if (!goesRound(makeup.edgeMats)) {
+        const EdgeMap full = withoutBareEdges(map, makeup.edgeMats, from, to);
+        lost += lostRuns(makeup.edgeMats, full, from, to);
+        makeup.edgeMats = mapEdgeMaterials(makeup.edgeMats, full);
     }
     return lost;
 }
@@ -375,8 +429,8 @@ QStringList takeOver(BoardMakeup& makeup, const BoardOutline& from, const BoardO
         const bool isAlongLength = std::max(from.front, to.front) % 2 == 1;
         std::vector<bool> gone;
         for (const Edge& edge : edgesOf(from))
-            gone.push_back(isUnknown || (std::abs(edge.way.x) > std::abs(edge.way.y)) == isAlongLength);
-        lost = takeOut(makeup.sealEdge.segments, gone) + takeOut(makeup.edgeMats, gone);
+            gone.push_back((std::abs(edge.way.x) > std::abs(edge.way.y)) == isAlongLength);
+        lost = takeOut(makeup.sealEdge.segments, gone, isUnknown) + takeOut(makeup.edgeMats, gone, isUnknown);
     }
     return lost + changeOutline(makeup, from, to);
 }

@@ -23,11 +23,12 @@ KIVADD_API SealEdge_Data MapEdgeSealing(const SealEdge_Data& bands, const EdgeMa
 KIVADD_API std::vector<tagEdgeMat> mapEdgeMaterials(const std::vector<tagEdgeMat>& materials,
                                                     const EdgeMap& map);
 
-// Bands and materials from one outline to another. Names those that have no edge there, for a message.
+// Bands and materials from one outline to another. New edges stay bare, unless none was. Names those that
+// have no edge there, for a message.
 inline const QString kNoSuchEdge = QStringLiteral(" 在這塊板上沒有對應的邊，已去掉，請重新指定。");
 KIVADD_API QStringList changeOutline(BoardMakeup& makeup, const BoardOutline& from, const BoardOutline& to);
 
 // The same for those of another board. Where only one of both has a front, as a side beside a back, what is
 // on its front and rear edges has none there, unless all edges have it. Where nobody knows the other's front,
-// only that goes there.
+// only that goes there. Where no edge was bare, those take what is on the others.
 KIVADD_API QStringList takeOver(BoardMakeup& makeup, const BoardOutline& from, const BoardOutline& to);

@@ -89,6 +89,12 @@ TEST_F(KeptBands, StayOnTheirEdges) {
         {square, circle, "1-2-1 2-3-2", "0-0-1", 1},
         {circle, square, "0-0-1", "0-0-1"},
         {slanted, square, "0-1-2 3-0-1", "1-2-1 2-3-2"},
+        // No edge was bare, so none is: a new one has what is on the old one that looks the same way.
+        {square, notched, "2-1-1 1-2-2", "1-2-2 2-3-1 3-4-2 4-1-1"},
+        {square, oneCorner, "2-1-1 1-2-2", "1-3-2 3-1-1"},
+        {notched, square, "5-2-1 2-3-2 3-4-1 4-5-2", "2-3-2 3-2-1"},
+        {notched, square, "4-2-1 2-4-2", "0-0-1", 1},
+        {notched, square, "5-5-1", "0-0-1"},
     };
     int number = 0;
     for (const auto& c : cases) {
@@ -137,7 +143,8 @@ TEST_F(KeptBands, GoFromFrontToFront) {
         {4, 0, "2-0-1", "2-3-1"},
         {4, 0, "0-0-1", "0-0-1"},
         {4, 0, "0-1-1 1-2-1 2-3-1 3-0-1", "0-1-1 1-2-1 2-3-1 3-0-1"},
-        {0, 1, "1-2-1 2-3-2", "1-2-1"}, // of a back, for a floor
+        {4, 0, "0-3-1 3-0-2", "0-1-1 2-3-1 1-2-1 3-0-1"}, // none was bare
+        {0, 1, "1-2-1 2-3-2", "1-2-1"},                   // of a back, for a floor
         {0, 0, "3-0-1", "3-0-1"},
     };
     for (const auto& c : cases) {
