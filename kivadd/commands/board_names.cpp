@@ -1,6 +1,7 @@
 #include "kivadd/commands/board_names.h"
 
 #include "kivadd/material/material_dialogs.h"
+#include "kivadd/material/vertex_ranges.h"
 #include "kivadd/model/board/furniture_board.h"
 #include "kivadd/model/board/workpiece.h"
 #include "kivadd/model/part_factory.h"
@@ -223,38 +224,44 @@ void CBdNameCodeDlg::changeText(QString BdNameCodetag::*text, bool (*ask)(QStrin
     fill();
 }
 
-// The first one. A board without a front can't tell others where theirs is: then it is the first that has
-// one.
+// The first one. When it has no front, and so can't tell others where theirs is, it is the first of the same
+// sheets that has one.
 AcDbObjectId CBdNameCodeDlg::boardToShow(const std::vector<size_t>& selected) const {
-    const auto frontOf = [this](size_t i) {
+    const AcDbObjectId first = boards[selected.front()].id;
+    const auto model = openBoard(first);
+    if (!model || model->frontEdge != FurnitureBoard::kNoFront)
+        return first;
+    const auto shown = std::ranges::find_if(selected, [&](size_t i) {
         const auto board = openBoard(boards[i].id);
-        return board ? board->frontEdge : FurnitureBoard::kNoFront;
-    };
-    auto shown = selected.begin();
-    if (frontOf(*shown) == FurnitureBoard::kNoFront)
-        shown = std::ranges::find_if(selected, [&](size_t i) { return frontOf(i) > 0; });
-    return boards[shown == selected.end() ? selected.front() : *shown].id;
+        return board && board->frontEdge > 0 && board->boardMats == model->boardMats;
+    });
+    return shown == selected.end() ? first : boards[*shown].id;
+}
+
+static bool hasBandsButNotInFront(const FurnitureBoard& board) {
+    const auto isInFront = [&](const tagEdgeMat& band) { return coversEdge(band, board.frontEdge - 1); };
+    return board.frontEdge > 0 && board.IsRectangleStyle() && !board.edgeMats.empty() &&
+           std::ranges::none_of(board.edgeMats, isInFront);
 }
 
 // What the user says of one board goes to all of them, at once.
 void CBdNameCodeDlg::assignMaterial() {
     const std::vector<size_t> selected = selectedBoards();
     const AcDbObjectId shown = boardToShow(selected);
-    const auto first = openBoard(shown);
-    auto former = openBoard(shown);
+    const auto first = openBoard(shown), former = openBoard(shown);
     if (!first || !first->GetMaterialInfoFromDlg())
         return;
-    bool hadOthers = false;
+    bool hadOthers = false, missedFront = false;
     for (size_t i : selected) {
         const auto board = openBoard(boards[i].id);
         if (!board)
             continue;
         if (board->id != first->id) {
-            if (!former->hasMaterials()) // a new board among finished ones
-                former = openBoard(board->id);
             const BoardMakeup own = *board;
             board->TakeMaterial(*first);
             hadOthers = hadOthers || hadOtherMaterials(own, board->materialOf(*former), *board);
+            missedFront = missedFront ||
+                          (first->frontEdge == FurnitureBoard::kNoFront && hasBandsButNotInFront(*board));
             board->RebuildData();
         }
         boards[i].piece = workpieceOf(*board);
@@ -263,6 +270,8 @@ void CBdNameCodeDlg::assignMaterial() {
         fillAgain(mergeKey(boards[selected.front()]));
     if (hadOthers)
         messageBox(kOthersReplaced);
+    if (missedFront)
+        messageBox("「" + first->name + "」沒有前邊，別的板的前邊就沒有封上。請單獨選那些板，再按「材料」。");
 }
 
 // The boards of the selected row may have become the same as those of another.

@@ -89,6 +89,8 @@ private:
     void showTab();
     void takeMaterial();
     void showSizes();
+
+    bool isPlaned = false; // the timber that was chosen before a tape, to a thickness of its own
 };
 
 // Picks one text of a list; empty when none was selected.

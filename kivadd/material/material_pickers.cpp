@@ -130,7 +130,9 @@ void CMatEdgeDlg::showTab() {
 void CMatEdgeDlg::takeMaterial() {
     const bool wasTimber = Data.IsEdgeWoodCube();
     takeSelected(*this, kEdgeList, Data);
-    if (wasTimber != Data.IsEdgeWoodCube() && (wasTimber || !Data.thicknessFromMaterial))
+    if (wasTimber && !Data.IsEdgeWoodCube())
+        isPlaned = !isChecked(1512);
+    if (isPlaned && wasTimber != Data.IsEdgeWoodCube())
         setChecked(1512, wasTimber);
     showSizes();
 }

@@ -305,9 +305,7 @@ private:
             edge.to = to;
         }
         showEdges(row);
-        // Shelves are bare at the back on purpose, and so is a table top that lacks a single band.
-        const QStringList bare = edgesNotListed();
-        if (!listedAll && board.outline.front <= 0 && bare.size() > 1)
+        if (const QStringList bare = edgesNotListed(); wantsAll && !bare.isEmpty())
             messageBox("表裡沒有的邊還沒有封：" + bare.join("、") +
                        "。要封，就按「增加」，再選從哪一點到哪一點。");
     }
@@ -333,7 +331,9 @@ private:
     }
 
     MaterialAssignment& board;
-    const bool listedAll = edgesNotListed().isEmpty(); // a board that has bands already shows only these
+    // A board that has bands already shows only these, and one with a drawn outline shows none at first. Most
+    // others are bare on purpose where nobody sees them.
+    const bool wantsAll = board.edges.empty() || (board.isSeenAllRound && !edgesNotListed().isEmpty());
 };
 
 struct CMatAssign : Sheet {

@@ -9,6 +9,7 @@ struct MaterialAssignment {
     std::vector<tagEdgeMat> edges;
     QString frameLabel; // the material of a hollow-core board's frame
     bool hasFrame = false;
+    bool isSeenAllRound = false;
     double L = 0, W = 0, T = 0;
     OutlinePreview outline;
     std::vector<tagBdMaterial> current; // what is offered; the wizard reads it

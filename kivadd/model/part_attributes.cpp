@@ -121,8 +121,9 @@ void FurniturePart::copyRows(AcDbObjectIdArray& targets, const std::vector<Attri
         std::unique_ptr<FurniturePart> target;
         if (!KIV_OpenPart(target, entity))
             continue;
+        const QString formerName = target->name;
         if (!copyRowsTo(*target, rows) || target->RebuildData())
-            untaken.look(*this, *target, rows);
+            untaken.look(*this, *target, formerName, rows);
     }
     untaken.tell();
 }

@@ -53,25 +53,18 @@ EntityList makeShape(Board& board) {
     return made;
 }
 
-// What the user has to know of a finger pull that isn't all on the door, which may be narrower than the one
-// that it was designed for.
-QString cutOffPull(const Board& door) {
-    constexpr double kSame = 1e-3;
+// Whether the finger pull lies beside the door, which may be narrower than the one that it was designed for.
+bool lacksPull(const Board& door) {
     const auto* pull = dynamic_cast<const HandleGroove*>(door.styleData.Object(door.style));
-    if (!pull || pull->h <= 0 || (pull->e > -kSame && pull->e + pull->f < door.L + kSame))
-        return {};
-    const bool isCut = pull->e < door.L && pull->e + pull->f > 0;
-    return "\n" + door.name + " 只寬 " + kiv_FtoS(door.L, 1) +
-           (isCut ? "，摳手只開了一部分。" : "，摳手在板外，沒有開。") +
-           "要改摳手的位置，修改屬性「板樣式」的「樣式數據」。";
+    return pull && pull->h > 0 && (pull->e >= door.L || pull->e + pull->f <= 0);
 }
 
 void tellOfPull(const Board& door) {
-    const QString text = cutOffPull(door);
-    if (text.isEmpty())
+    if (!lacksPull(door))
         return;
-    if (const auto before = openAs<Board>(door.id); !before || cutOffPull(*before) != text)
-        tellOnce(text);
+    if (const auto before = openAs<Board>(door.id); !before || !lacksPull(*before))
+        tellOnce("\n" + door.name + " 只寬 " + kiv_FtoS(door.L, 1) +
+                 "，摳手在板外，沒有開。要改摳手的位置，修改屬性「板樣式」的「樣式數據」。");
 }
 
 bool hasSizeAndPlace(const Board& board) {

@@ -70,7 +70,7 @@ bool copyRowsTo(FurniturePart& part, const std::vector<AttributeRow>& rows) {
     return copyEach(part, {rest, rows.end()}) || takes;
 }
 
-void UntakenRows::look(const FurniturePart& from, const FurniturePart& to,
+void UntakenRows::look(const FurniturePart& from, const FurniturePart& to, const QString& name,
                        const std::vector<AttributeRow>& rows) {
     const auto* source = dynamic_cast<const FurnitureBoard*>(&from);
     const auto* board = dynamic_cast<const FurnitureBoard*>(&to);
@@ -82,14 +82,16 @@ void UntakenRows::look(const FurniturePart& from, const FurniturePart& to,
             labels += row.label;
     }
     if (!labels.isEmpty())
-        boards[labels.join("、")] += board->name;
+        boards[labels.join("、")] += name;
 }
 
 void UntakenRows::tell() const {
     constexpr int kNamed = 5;
     for (auto [labels, names] : boards) {
+        const auto count = names.size();
         names.removeDuplicates();
-        const QString more = names.size() > kNamed ? QString(" 等 %1 塊板").arg(names.size()) : QString();
-        ::tell("\n" + names.mid(0, kNamed).join(", ") + more + " 的「" + labels + "」不能這樣改，沒有復制。");
+        names = names.mid(0, kNamed);
+        const QString more = count > names.size() ? QString(" 等 %1 塊板").arg(count) : QString();
+        ::tell("\n" + names.join(", ") + more + " 的「" + labels + "」不能照樣復制，請檢查。");
     }
 }

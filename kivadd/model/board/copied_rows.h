@@ -11,8 +11,9 @@ bool copyRowsTo(FurniturePart& part, const std::vector<AttributeRow>& rows);
 // may decide on its size, and not every board can have a handle.
 class UntakenRows {
 public:
-    // Once the rows were copied. Parts that are no boards are passed over.
-    void look(const FurniturePart& from, const FurniturePart& to, const std::vector<AttributeRow>& rows);
+    // Once the rows were copied, maybe with another name. Parts that are no boards are passed over.
+    void look(const FurniturePart& from, const FurniturePart& to, const QString& formerName,
+              const std::vector<AttributeRow>& rows);
     void tell() const; // the user, in one line for all boards that lack the same
 
 private:

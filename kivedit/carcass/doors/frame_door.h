@@ -11,6 +11,7 @@ public:
     KIV_CLASS(FrameDoorBoard, Board)
     FrameDoorBoard();
     bool takesFittings() const override { return false; } // the door is made up as a whole
+    bool isSeenAllRound() const override { return false; }
 
     // Which one it is: the place in FrameDoor::pieces, or a cross rail. Older drawings don't tell.
     enum Role : int { Unknown = -1, CrossRail = 4 };

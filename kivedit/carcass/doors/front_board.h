@@ -9,6 +9,7 @@
 class FrontBoard : public Board {
 public:
     void Update(bool rebuild) override;
+    bool isSeenAllRound() const override { return true; }
 
     // Moves the handle groove to the other end of the length, and turns the outline round.
     void MirrorHandleStyles();

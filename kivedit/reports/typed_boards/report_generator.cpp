@@ -207,9 +207,8 @@ private:
         const std::vector<int> rows = selectedRows(kBoards);
         if (rows.empty())
             return;
-        const auto made = std::ranges::find_if(rows, [this](int row) { return boards[row].hasMaterials(); });
-        const BoardMakeup former = made == rows.end() ? BoardMakeup() : boards[*made];
         VirtualBd& first = boards[rows[0]];
+        const BoardMakeup former = first;
         if (!kiv_RectBdMatAssign(first.length, first.width, first.thickness, first.boardMats, first.edgeMats))
             return;
         bool hadOthers = false;

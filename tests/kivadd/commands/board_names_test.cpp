@@ -145,7 +145,7 @@ TEST_F(BoardNames, WhoeverReplacesOtherMaterialsIsTold) {
         {{"白 白", "白 白", "白 白"}, other, false}, {{"白 白", "白 白", "橡 白"}, other, true},
         {{"白 白", "白 橡", "白 白"}, other, true},  {{"白 白", "", "白 白"}, other, false},
         {{"白 白", "白 白", "白 白"}, same, false},  {{"白 白", "白 白", "橡 白"}, same, true},
-        {{"", "白 白", "白 白"}, added, false},      {{"", "白 白", "橡 白"}, added, true},
+        {{"", "白 白", "白 白"}, added, true},       {{"", "白 白", "橡 白"}, added, true},
     };
     offerWalnut();
     const AcDbObjectIdArray ids = AcDbDatabase::working().entities();

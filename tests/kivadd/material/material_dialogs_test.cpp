@@ -174,38 +174,6 @@ TEST_F(MaterialDialogs, OneBandForAllEdges) {
     EXPECT_EQ(edges[0].from, edges[0].to);
 }
 
-// Only edges that have a band stand in the list, so nobody sees that the others get none.
-TEST_F(MaterialDialogs, BareEdgesAreNamedWhereNoneIsMeantToBeBare) {
-    enum { Door = 0, Unknown = -1, Shelf = 1 };
-    const struct {
-        int front;
-        std::vector<std::pair<int, int>> banded;
-        const char* bare;
-    } cases[] = {
-        {Door, {{0, 1}, {2, 3}}, "2->3、4->1"},
-        {Door, {{3, 1}}, "2->3、3->4"},
-        {Unknown, {{1, 2}, {2, 3}}, "1->2、4->1"},
-        {Unknown, {{3, 2}}, ""}, // a table top at the wall
-        {Door, {{0, 0}}, ""},
-        {Door, {}, ""}, // a new one, of which all edges are listed
-        {Shelf, {{0, 1}}, ""},
-        {Shelf, {{3, 0}, {0, 2}}, ""},
-    };
-    for (const auto& c : cases) {
-        BoardOutline outline = BoardOutline::rectangle(600, 400);
-        outline.front = c.front;
-        edges.clear();
-        for (const auto& [from, to] : c.banded) {
-            tagEdgeMat& edge = edges.emplace_back();
-            edge.name = "PVC", edge.from = from, edge.to = to;
-        }
-        Script script({"[CMatStep1] Next", "[CMatStep2] 1045:1 1187 12325"});
-        EXPECT_TRUE(askForMaterials(outline, 18, layers, edges));
-        const QString told = script.printed.join("");
-        EXPECT_EQ(told.section("：", 1).section("。", 0, 0), c.bare) << told.toStdString();
-    }
-}
-
 // A board outside of any drawing.
 struct LooseBoard : FurnitureBoard {
     bool GetContourVertexAtOrgin(std::vector<AcGePoint3d>& points, std::vector<bool>& corners) override {
@@ -223,9 +191,37 @@ struct LooseBoard : FurnitureBoard {
     bool GetDataFromDlg() override { return false; }
     void PrepareObject() override {}
 
-    bool hasOutline = true;
+    bool isSeenAllRound() const override { return isDoor; }
+
+    bool hasOutline = true, isDoor = false;
     int rebuilt = 0;
 };
+
+// Only edges that have a band stand in the list, so nobody sees that the others get none.
+TEST_F(MaterialDialogs, TheEdgesOfADoorThatStayBareAreNamed) {
+    const struct {
+        bool isDoor;
+        std::vector<std::pair<int, int>> banded;
+        const char* bare;
+    } cases[] = {
+        {true, {{0, 1}, {2, 3}}, "2->3、4->1"},
+        {true, {{3, 2}}, "3->4"},
+        {true, {{0, 0}}, ""},
+        {false, {{0, 1}, {2, 3}}, ""},
+    };
+    for (const auto& c : cases) {
+        LooseBoard board;
+        board.isDoor = c.isDoor;
+        for (const auto& [from, to] : c.banded) {
+            tagEdgeMat& edge = board.edgeMats.emplace_back();
+            edge.name = "PVC", edge.from = from, edge.to = to;
+        }
+        Script script({"[CMatStep1] Next", "[CMatStep2] 1045:1 1187 12325"});
+        EXPECT_TRUE(board.GetMaterialInfoFromDlg());
+        const QString told = script.printed.join("");
+        EXPECT_EQ(told.section("：", 1).section("。", 0, 0), c.bare) << told.toStdString();
+    }
+}
 
 TEST_F(MaterialDialogs, FrameOfAHollowBoardIsOneLayer) {
     LooseBoard board;

@@ -31,6 +31,7 @@ bool FurnitureBoard::GetMaterialInfoFromDlg() {
     board.L = L, board.W = W, board.T = H;
     board.layers = boardMats;
     board.edges = edgeMats;
+    board.isSeenAllRound = isSeenAllRound();
     GetDefaultEdgeMat(board.edges);
 
     if (IsFrameBoard() && !frameLayers.empty())
