@@ -159,13 +159,22 @@ QStringList namesOfRows(const KitchenCabinetSet& set, const KitchenCabinet& like
     return names;
 }
 
+// Both windows may have given one row the same new name. Then the user is asked whose changes stay.
+bool hasRow(const KitchenCabinetSet& set, const KitchenCabinet& run) {
+    return std::ranges::any_of(runsOfProject(set, run.projectName), [&](RunPlace place) {
+        const KitchenCabinet& other = runAt(set, place);
+        return other.name == run.name && !identityOf(run).isEmpty() && identityOf(other) == identityOf(run);
+    });
+}
+
 void nameNewRunsApart(KitchenCabinetSet& mine, const KitchenCabinetSet& atStart,
                       const KitchenCabinetSet& theirs) {
     const QStringList before = projectNames(atStart), now = projectNames(theirs);
     for (RunPlace place : allRuns(mine)) {
         withRun(mine, place, [&](KitchenCabinet& run) {
             nameApart("項目", run.projectName, before, now);
-            nameApart("櫥柜", run.name, namesOfRows(atStart, run), namesOfRows(theirs, run));
+            if (!hasRow(theirs, run))
+                nameApart("櫥柜", run.name, namesOfRows(atStart, run), namesOfRows(theirs, run));
         });
     }
 }

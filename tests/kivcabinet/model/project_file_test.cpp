@@ -303,4 +303,33 @@ TEST_F(ProjectFile, WhatTwoWindowsBeginUnderOneNameStaysTwo) {
     }
 }
 
+// Both windows have changed one row and called it 南, or one of them has begun another row of that name.
+TEST_F(ProjectFile, ARowThatTwoWindowsRenameAlikeStaysOne) {
+    const auto setWith = [](const char* name, double foot, double identity) {
+        GroundKitchenCabinet run;
+        run.name = name;
+        run.outline = {{0, 0, 0}, {1000, 0, 0}};
+        run.depths = {550};
+        run.footHeight = foot;
+        run.details.reserved.back() = 0x1p52 + identity;
+        KitchenCabinetSet set;
+        set.groundRuns = {run};
+        return set;
+    };
+    set = setWith("南", 120, 1);
+    ASSERT_TRUE(save());
+    const std::tuple<double, const char*, std::vector<double>> cases[] = {
+        {1, "yes", {80}}, {1, "no", {120}}, {2, "yes", {80, 120}}};
+    for (const auto& [identity, answer, feet] : cases) {
+        KitchenCabinetSet joined = setWith("南", 80, identity);
+        said = withAnswers(QString("[message?] %1").arg(answer),
+                           [&] { JoinKitchenProjects(path(name), setWith("北", 100, identity), joined); });
+        std::vector<double> stay;
+        for (const GroundKitchenCabinet& run : joined.groundRuns)
+            stay.push_back(run.footHeight);
+        EXPECT_EQ(stay, feet);
+        EXPECT_EQ(said.contains("改名為"), identity == 2) << said.toStdString();
+    }
+}
+
 } // namespace
