@@ -81,11 +81,19 @@ void bringNewParts(AcDbObjectId before, const KitchenCabinetSet& set, const RunW
         tell("按「櫥柜參數」只生成了簡單框架, 沒有背板和結構板.");
 }
 
-// Those of a row that this one is to replace, or of another kitchen.
+// Those of a row that this one is to replace, or of another kitchen. A worktop may run on over the next row's
+// cabinets, unless its own are gone.
 bool standsInOtherCabinets(const KitchenCabinet& run, const AcGeMatrix3d& way) {
     const KitchenPlace place(run, way);
-    return std::ranges::any_of(drawnPieces(), [&](const KitchenPiece& piece) {
-        return piece.run != identityOf(run) && piece.isCabinet() && place.cabinetOf(piece) >= 0;
+    const std::vector<KitchenPiece> pieces = drawnPieces();
+    const auto hasCabinets = [&](const QString& other) {
+        return std::ranges::any_of(
+            pieces, [&](const KitchenPiece& piece) { return piece.run == other && piece.isCabinet(); });
+    };
+    return std::ranges::any_of(pieces, [&](const KitchenPiece& piece) {
+        return piece.run != identityOf(run) &&
+               (piece.isBeside() ? place.holds(piece) && !hasCabinets(piece.run)
+                                 : piece.isCabinet() && cabinetAt(run, place.back * piece.middle) >= 0);
     });
 }
 

@@ -123,24 +123,38 @@ TEST_F(ProjectCommands, WhatARebuiltRunReplacesIsLeftSelected) {
     EXPECT_FALSE(run("ERASE\nall\nRebuildCab\n[114] 1070:2 1004").contains("Delete"));
 }
 
-// A cabinet of 800 stands at 0,0.
+// A narrow cabinet stands at 0,0. Its worktop runs on along 1200, and is left with the backsplash in the end.
 TEST_F(ProjectCommands, ANewRowSaysWhatStandsInItsPlace) {
+    set.groundRuns[2].cells[0].width = 80;
+    set.groundRuns[2].outline[1].x = 1200;
+    save();
     run("RebuildCab\n[114] 1070:2 1045=<地柜>a 1219\n[1576] OK\n[439] OK");
     set = saved();
-    const std::tuple<QString, QString, bool> rows[] = {
-        {"地柜", "0,0\n988,0\n<enter>\n500,-50", true},
-        {"吊柜", "0,0\n988,0\n<enter>\n500,-50", false},
-        {"地柜", "800,0\n1800,0\n<enter>\n1000,-50", false},    // beside
-        {"地柜", "0,0\n988,0\n<enter>\n500,50", false},         // behind the wall
-        {"地柜", "0,-550\n0,-1550\n<enter>\n50,-1000", false}}; // round the corner
-    for (const auto& [kind, outline, isThere] : rows) {
-        const QString said =
-            run(QString("MakeKit\n[114] 1070:2 新建%1\n%2\n[%1] 名稱=new OK\n[439] 1004@@9,9 menu:40001\n"
-                        "[438] 1001=系統缺省單元 1004=800 OK\n[439] OK")
-                    .arg(kind, outline));
-        EXPECT_EQ(said.contains("還有別的櫥柜板件"), isThere) << said.toStdString();
-        run("U");
-        save();
+    const struct {
+        QString kind, outline;
+        bool isInCabinet, isUnderWorktop;
+    } rows[] = {{"地柜", "0,0\n988,0\n<enter>\n500,-50", true, true},
+                {"吊柜", "0,0\n988,0\n<enter>\n500,-50", false, false},
+                {"地柜", "80,0\n1080,0\n<enter>\n500,-50", false, true},
+                {"地柜", "0,0\n988,0\n<enter>\n500,50", false, false},             // behind the wall
+                {"地柜", "0,-550\n0,-1550\n<enter>\n50,-1000", false, false},      // round the corner
+                {"地柜", "-568,-1000\n-568,0\n<enter>\n-500,-500", false, false}}; // looks at its side
+    for (const bool isWhole : {true, false}) {
+        for (const auto& [kind, outline, isInCabinet, isUnderWorktop] : rows) {
+            const QString said = run(QString("MakeKit\n[114] 1070:2 新建%1\n%2\n[%1] 名稱=new OK\n"
+                                             "[439] 1004@@9,9 menu:40001\n"
+                                             "[438] 1001=系統缺省單元 1004=800 OK\n[439] OK")
+                                         .arg(kind, outline));
+            EXPECT_EQ(said.contains("還有別的櫥柜板件"), isWhole ? isInCabinet : isUnderWorktop)
+                << said.toStdString();
+            run("U");
+            save();
+        }
+        QStringList cabinet;
+        for (size_t part = 1; part <= drawn() - 2; part++)
+            cabinet << QString("$%1").arg(part);
+        run("ERASE\n" + cabinet.join(' '));
+        EXPECT_EQ(drawn(), 2u);
     }
 }
 
