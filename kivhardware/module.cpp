@@ -14,6 +14,7 @@
 #include "kivhardware/drilling/free_hole.h"
 #include "kivhardware/model/drawing_fittings.h"
 #include "partvault/manager/hand_off.h"
+#include "platform/drawing/part_hooks.h"
 #include "platform/editor/output.h"
 
 // The fitting module's start: it gives the core its commands, its classes and the hooks for boards.
@@ -66,6 +67,7 @@ static void start() {
         kiv_RegistryCmds({{name, [] { reportFault("\n本系統沒有提供此命令。"); }}});
     kiv_cbrGetHardWareHolePoints(GetHardwareHolesOnBoard);
     kiv_cbrGetAllHardware(CollectAllHardware);
+    partHooks().linkAgain = HardWare::JoinBoardsOf;
 }
 
 extern "C" Q_DECL_EXPORT AcRx::AppRetCode acrxEntryPoint(AcRx::AppMsgCode message, int code) {

@@ -87,10 +87,6 @@ public:
     void StayOnPiece();
 
     using Joint = std::vector<std::unique_ptr<HardWare>>; // the fittings of the same boards
-    // Another program that makes a block of furniture, or copies it, lets the fittings name the boards of the
-    // original. Those whose boards are gone, or have fittings of their own, join the boards in which they
-    // sit, unless these have some, too.
-    static void FindOwnBoards(const Joint& all);
     // Boards change their sizes and places without their fittings. This takes note of those that the user has
     // moved along their joint, and not the board.
     static void NoticeOwnMoves(const Joint& joint, const Board& first, const Board* second);
@@ -103,6 +99,9 @@ public:
 
     // Of one that joins no boards, as a foot: the board that it stands under, and goes with.
     AcDbObjectId Carried() const;
+    // For what has come out of a block. Where another program has made that, the fittings in it name the
+    // boards of before, gone or not: they join those of the block in which they sit.
+    static void JoinBoardsOf(const AcDbObjectIdArray& pieces);
     // Whether a board that it needs is no longer in the drawing: then it holds nothing any more.
     bool HasLostBoard() const;
 
@@ -211,9 +210,6 @@ private:
     void FollowCorrectedCode();
     void PlacementItems(ItemExchange& items);
     void MovePoints(const AcGeVector3d& way); // all that it stores
-    AcDbObjectIdArray NamedBoards() const;    // of a foot: the one that it carries
-    // Those that stand where its own did. Null when the first isn't there; the second stays then.
-    AcDbObjectIdArray BoardsWhereKnown() const;
     void RememberBoards();
     void RememberBoards(const Board& first, const Board* second);
     AcGeVector3d WayAlongBoard(const Board& first) const; // since it was put into its place

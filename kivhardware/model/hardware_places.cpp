@@ -4,9 +4,9 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/drilled_board.h"
+#include "kivadd/model/own_group.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/groups.h"
 #include "kivadd/shell/texts.h"
 #include "kivhardware/model/drawing_fittings.h"
 #include "kivhardware/model/hardware.h"
@@ -19,6 +19,7 @@
 #include <map>
 #include <ranges>
 #include <set>
+#include <unordered_set>
 
 namespace {
 
@@ -48,27 +49,6 @@ bool sharesEnds(const Board& board, const BoardCorners& before) {
     });
 }
 
-AcDbObjectId entityNear(const AcGePoint3d& point, const std::function<bool(AcDbObjectId)>& isWanted) {
-    const AcGeVector3d reach(kTouches, kTouches, kTouches);
-    const AcDbObjectIdArray near =
-        AcDbDatabase::working().entitiesNear({point - reach, point + reach, false});
-    const auto found = std::ranges::find_if(near, isWanted);
-    return found == near.end() ? AcDbObjectId() : *found;
-}
-
-bool hasMiddle(AcDbObjectId id, const AcGePoint3d& middle) {
-    const auto board = openAs<Board>(id);
-    return board && board->middle().distanceTo(middle) < kSamePlace;
-}
-
-AcDbObjectId boardAt(const AcGePoint3d& middle) {
-    return entityNear(middle, [&](AcDbObjectId id) { return hasMiddle(id, middle); });
-}
-
-AcDbObjectId legAt(const AcGePoint3d& joint) {
-    return entityNear(joint, [](AcDbObjectId id) { return !kiv_IsBoard(id) && !isHardware(id); });
-}
-
 } // namespace
 
 void HardWare::RememberBoards() {
@@ -79,59 +59,48 @@ void HardWare::RememberBoards() {
         RememberBoards(*first, boards.size() > 1 ? openAs<Board>(boards[1]).get() : nullptr);
 }
 
-AcDbObjectIdArray HardWare::NamedBoards() const {
-    return boards.empty() ? AcDbObjectIdArray{Carried()} : boards;
-}
-
-AcDbObjectIdArray HardWare::BoardsWhereKnown() const {
-    AcDbObjectIdArray there = NamedBoards();
-    there[0] = boardAt(middleOf(boardThen));
-    if (there.size() > 1) {
-        const AcDbObjectId second = secondThen == boardThen[0] ? legAt(fix[0]) : boardAt(secondThen);
-        if (!second.isNull())
-            there[1] = second;
-    }
-    return there;
-}
-
-void HardWare::FindOwnBoards(const Joint& all) {
-    const auto jointOf = [](const HardWare& fitting) {
-        return std::pair(fitting.NamedBoards(), fitting.ClassName());
+void HardWare::JoinBoardsOf(const AcDbObjectIdArray& pieces) {
+    const std::unordered_set<AcDbObjectId> own(pieces.begin(), pieces.end());
+    const auto pieceAt = [&](const AcGePoint3d& point, const auto& isWanted) {
+        const AcGeVector3d reach(kTouches, kTouches, kTouches);
+        const AcDbObjectIdArray near =
+            AcDbDatabase::working().entitiesNear({point - reach, point + reach, false});
+        const auto found =
+            std::ranges::find_if(near, [&](AcDbObjectId id) { return own.contains(id) && isWanted(id); });
+        return found == near.end() ? AcDbObjectId() : *found;
     };
-    std::set<std::pair<AcDbObjectIdArray, QString>> fitted; // by those that know the first board where it is
-    std::vector<HardWare*> strays, waiting;                 // their board may only have been moved
-    std::unique_ptr<Board> first;
-    for (const auto& fitting : all) {
-        if (!isKnown(fitting->boardThen))
-            continue;
-        const AcDbObjectIdArray named = fitting->NamedBoards();
-        if (!first || first->id != named.front())
-            first = openAs<Board>(named.front());
-        if (first && first->middle().distanceTo(middleOf(fitting->boardThen)) < kSamePlace)
-            fitted.insert(jointOf(*fitting));
-        else if (first &&
-                 (hasSizeOf(*first, fitting->boardThen) || hasMiddle(named.back(), fitting->secondThen)))
-            waiting.push_back(fitting.get());
-        else
-            strays.push_back(fitting.get());
-    }
-    std::ranges::copy_if(waiting, std::back_inserter(strays),
-                         [&](const HardWare* fitting) { return fitted.contains(jointOf(*fitting)); });
-    const auto isFitted = [&](AcDbObjectId board) {
-        const auto joint = fitted.lower_bound({{board}, {}});
-        return joint != fitted.end() && joint->first.front() == board;
+    const auto boardAt = [&](const AcGePoint3d& middle) {
+        return pieceAt(middle, [&](AcDbObjectId id) {
+            const auto board = openAs<Board>(id);
+            return board && board->middle().distanceTo(middle) < kSamePlace;
+        });
     };
-    for (HardWare* stray : strays) {
-        const AcDbObjectIdArray own = stray->BoardsWhereKnown();
-        if (own.front().isNull() || isFitted(own.front()))
+    const auto isLeg = [](AcDbObjectId id) { return !kiv_IsBoard(id) && !isHardware(id); };
+    std::set<AcDbObjectId> joined;
+    for (AcDbObjectId id : pieces) {
+        const auto fitting = isHardware(id) ? openAs<HardWare>(id) : nullptr;
+        if (!fitting || !isKnown(fitting->boardThen))
             continue;
-        if (stray->boards.empty())
-            stray->carried = own.front().handle();
+        AcDbObjectIdArray& named = fitting->boards;
+        if (own.contains(named.empty() ? fitting->Carried() : named.front()))
+            continue;
+        const AcDbObjectId first = boardAt(middleOf(fitting->boardThen));
+        if (first.isNull())
+            continue;
+        if (named.empty())
+            fitting->carried = first.handle();
         else
-            stray->boards = own;
-        stray->setXData(stray->PartList());
-        kiv_AddToObjectGroup(stray->id, own.front(), true);
+            named[0] = first;
+        const AcDbObjectId second = fitting->secondThen == fitting->boardThen[0]
+                                        ? pieceAt(fitting->fix[0], isLeg)
+                                        : boardAt(fitting->secondThen);
+        if (named.size() > 1 && !second.isNull())
+            named[1] = second;
+        fitting->setXData(fitting->PartList());
+        joined.insert(first);
     }
+    for (AcDbObjectId board : joined)
+        ownGroup(board);
 }
 
 AcDbObjectId HardWare::Carried() const { return AcDbDatabase::working().objectByHandle(carried); }
@@ -144,10 +113,13 @@ bool HardWare::HasLostBoard() const {
 }
 
 AcDbObjectId HardWare::BoardOver() const {
-    return entityNear(fix[0], [this](AcDbObjectId near) {
+    const AcGeVector3d reach(kTouches, kTouches, kTouches);
+    for (AcDbObjectId near : AcDbDatabase::working().entitiesNear({fix[0] - reach, fix[0] + reach, false})) {
         const auto board = openAs<Board>(near);
-        return board && StandsUnder(*board, cornersOf(*board));
-    });
+        if (board && StandsUnder(*board, cornersOf(*board)))
+            return near;
+    }
+    return {};
 }
 
 void HardWare::RememberBoards(const Board& first, const Board* second) {

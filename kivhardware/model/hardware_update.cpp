@@ -12,10 +12,15 @@ namespace {
 using Joint = HardWare::Joint;
 using JoinedBoards = std::vector<std::unique_ptr<Board>>; // null for another part, or none any more
 
-std::vector<Joint> byJoint(Joint fittings) {
+std::vector<Joint> byJoint(const AcDbObjectIdArray& fittings, int& damaged) {
     std::vector<Joint> joints;
     std::map<std::pair<AcDbObjectIdArray, AcDbObjectId>, size_t> places;
-    for (auto& fitting : fittings) {
+    for (AcDbObjectId id : fittings) {
+        auto fitting = openAs<HardWare>(id);
+        if (!fitting) {
+            ++damaged;
+            continue;
+        }
         const auto [place, isNew] =
             places.emplace(std::pair(fitting->boards, fitting->Carried()), joints.size());
         if (isNew)
@@ -79,12 +84,8 @@ bool hangsOnBoard(const HardWare& fitting) {
 } // namespace
 
 void HardwareUpdate::run(const AcDbObjectIdArray& fittings) {
-    Joint all;
-    for (AcDbObjectId id : fittings)
-        all.push_back(openAs<HardWare>(id));
-    const auto damaged = std::erase(all, nullptr);
-    HardWare::FindOwnBoards(all);
-    std::vector<Joint> joints = byJoint(std::move(all));
+    int damaged = 0;
+    std::vector<Joint> joints = byJoint(fittings, damaged);
     findMissingRules(joints);
     for (Joint& joint : metered("正在更新五金件，請稍候", joints)) {
         std::erase_if(joint, [this](const auto& fitting) {
@@ -117,5 +118,5 @@ void HardwareUpdate::run(const AcDbObjectIdArray& fittings) {
         }
     }
     if (damaged > 0)
-        failures["數據損壞的五金件"] += int(damaged);
+        failures["數據損壞的五金件"] += damaged;
 }

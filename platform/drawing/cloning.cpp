@@ -315,6 +315,8 @@ bool appendPieces(AcDbDatabase& drawing, const AcDbEntity& entity) {
     const AcDbObjectIdArray pieces = cloner.copyInto(drawing.modelSpace().slot, block->entities(), &matrix);
     cloner.copyGroups();
     cloner.linkHandles();
+    if (const auto linkAgain = partHooks().linkAgain)
+        linkAgain(pieces);
     return !pieces.empty();
 }
 

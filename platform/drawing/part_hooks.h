@@ -22,6 +22,9 @@ struct PartHooks {
     QString (*findings)(const AcDbDatabase& drawing) = nullptr;
     // Builds anew what has come in without its exact shape.
     void (*repair)() = nullptr;
+    // Parts have come out of a block. Another program that made it has left the handles in their data as they
+    // were.
+    void (*linkAgain)(const AcDbObjectIdArray& pieces) = nullptr;
 };
 PartHooks& partHooks();
 

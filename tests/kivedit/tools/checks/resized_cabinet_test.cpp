@@ -281,71 +281,50 @@ TEST_F(ResizedCabinet, WhatWasPutRightByHandIsNotMovedAgain) {
     }
 }
 
-// Another program puts copies into the drawing, or takes the original out, and leaves all handles as they
-// were.
-TEST_F(ResizedCabinet, FittingsFromAnotherProgramJoinTheBoardsInWhichTheySit) {
+// Another program makes a block of it, maybe of a copy, and leaves the handles in the data as they were.
+TEST_F(ResizedCabinet, FittingsInTheBlockOfAnotherProgramJoinTheBoardsInWhichTheySit) {
     const Matrix aside = Matrix::translation({650, 0, 0}), turned = Matrix::rotation(0.6, kZ, {-900, 0, 0}),
                  mirrored = Matrix::mirroring({-100, 0, 0}, kX);
     const struct {
         const char* name;
-        std::vector<Matrix> copies;
+        std::vector<Matrix> references;
         bool keepsOriginal;
     } cases[] = {
-        {"taken out of a block", {Matrix()}, false},
+        {"where it stood", {Matrix()}, false},
         {"turned", {turned}, false},
         {"mirrored", {mirrored}, false},
         {"beside the original", {aside}, true},
         {"several", {aside, turned, mirrored}, false},
     };
-    for (const auto& [name, copies, keepsOriginal] : cases) {
+    for (const auto& [name, references, keepsOriginal] : cases) {
         SCOPED_TRACE(name);
         build(600, 720);
         run("AsseHwFix\n50,50,0");
         const Texts expected = holes();
-        const AcDbObjectIdArray original = AcDbDatabase::working().entities();
-        for (const Matrix& place : copies) {
-            for (AcDbObjectId id : original)
-                AcDbDatabase::working().cloneWithMatrix(id, place);
+        AcDbDatabase& drawing = AcDbDatabase::working();
+        const AcDbObjectIdArray original = drawing.entities();
+        const AcDbObjectId block = drawing.addBlock("cabinet");
+        for (AcDbObjectId id : original) {
+            std::unique_ptr<AcDbObject> copy = AcDbObjectPointer<AcDbEntity>(id)->copy();
+            AcDbObjectPointer<AcDbBlockTableRecord>(block)->append(
+                std::unique_ptr<AcDbEntity>(static_cast<AcDbEntity*>(copy.release())));
         }
         for (AcDbObjectId id : keepsOriginal ? AcDbObjectIdArray() : original)
             kiv_DeleteObj(id);
-        const size_t cabinets = copies.size() + keepsOriginal;
-        const std::string all = QString("更新了 %1 個五金件").arg(28 * cabinets).toStdString();
-        for (const char* time : {"first", "second"}) {
-            EXPECT_THAT(run("UpdateHw").toStdString(),
-                        testing::AllOf(HasSubstr(all), Not(HasSubstr("位")), Not(HasSubstr("刪除"))))
-                << time;
+        for (const Matrix& place : references) {
+            auto reference = std::make_unique<AcDbBlockReference>(block);
+            reference->transformBy(place);
+            drawing.append(std::move(reference));
+            run("EXPLODE\n$-1");
         }
+        const size_t cabinets = references.size() + keepsOriginal;
+        const std::string all = QString("更新了 %1 個五金件").arg(28 * cabinets).toStdString();
+        EXPECT_THAT(run("UpdateHw").toStdString(),
+                    testing::AllOf(HasSubstr(all), Not(HasSubstr("位")), Not(HasSubstr("刪除"))));
         EXPECT_THAT(run("CheckFix\nall").toStdString(), HasSubstr("無漏定位"));
         if (cabinets == 1) {
-            EXPECT_EQ(holes(copies[0]), expected);
+            EXPECT_EQ(holes(references[0]), expected);
         }
-    }
-}
-
-// Group selection is off, so the floor leaves its ten connectors behind. Another one is drawn in its place.
-TEST_F(ResizedCabinet, FittingsWaitForABoardThatWasMoved) {
-    const struct {
-        const char *change, *told;
-        size_t onFirst, onSecond;
-    } cases[] = {
-        {"", "10 個按板", 10, 0},
-        {"BiasDowelFix\n$-1\n$1\n<enter>\n<enter>\n[165] OK\n", "10 個按板", 10, 5},
-        {"ShelfFix\n$4\n$1\n<enter>\n<enter>\n<enter>\n<enter>\n<enter>\n", "10 個按板", 12, 0},
-        {"ERASE\n$4\nBiasDowelFix\n$-1\n$1\n<enter>\n<enter>\n[165] OK\n", "刪除了 10 個", 0, 5},
-    };
-    for (const auto& [change, told, onFirst, onSecond] : cases) {
-        build(600, 720);
-        const AcDbObjectId floor = boards().at(Floor)->id;
-        run("SETVAR\npickstyle\n0\nCOPY\n$4\n0,0\n0,0\nMOVE\n$4\n0,0,0\n0,0,100");
-        const AcDbObjectId other = AcDbDatabase::working().lastEntity();
-        EXPECT_THAT(run(QString(change) + "UpdateHw").toStdString(), HasSubstr(told));
-        const auto fitted = [](AcDbObjectId id) {
-            const auto board = openAs<Board>(id);
-            return board ? board->GetHardWare().size() : 0;
-        };
-        EXPECT_EQ(fitted(floor), onFirst) << change;
-        EXPECT_EQ(fitted(other), onSecond) << change;
     }
 }
 
