@@ -720,7 +720,7 @@ void DrawingView::mouseMoveEvent(QMouseEvent* event) {
     const bool isMiddle = event->buttons() & Qt::MiddleButton, isRight = event->buttons() & Qt::RightButton;
     if (!isMiddle && !isRight) {
         listener->moved(at);
-    } else if (isMoving || (at - pressedAt).manhattanLength() > kDragStart) {
+    } else if (isMoving || (at - pressedAt).manhattanLength() > kMoveStart) {
         if (!std::exchange(isMoving, true)) {
             noteCamera();
             lightUpNothing(); // something else comes under the pointer
@@ -731,8 +731,6 @@ void DrawingView::mouseMoveEvent(QMouseEvent* event) {
             scene->view->Pan(toPixels(way).x(), -toPixels(way).y());
             drawMoving();
         }
-    } else {
-        return; // so that all of the way counts once it is a drag
     }
     lastPointer = at;
 }

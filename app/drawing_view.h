@@ -13,7 +13,8 @@
 #include <optional>
 #include <vector>
 
-constexpr int kDragStart = 12; // pixels that the pointer moves before a click becomes a drag
+// Pixels that the pointer moves before a click becomes a drag, and before the other buttons move the view
+constexpr int kDragStart = 12, kMoveStart = 4;
 
 struct ViewChange;
 

@@ -441,7 +441,7 @@ TEST_F(WindowInputTest, AClickByAnUnsteadyHandTakesOnlyWhatWasClicked) {
         expectAfter(way, 2);
     steps.insert(steps.end(),
                  {type("ERASE"), drag(edge, {-4, 0}, edge, {4, 0}),
-                  drag(edge, {}, edge, {8, 0}, Qt::RightButton), [] { EXPECT_THAT(entities(), SizeIs(1)); },
+                  drag(edge, {}, edge, {4, 0}, Qt::RightButton), [] { EXPECT_THAT(entities(), SizeIs(1)); },
                   type("QUIT"), press<QPushButton>("不保存(&N)")});
     use(std::move(steps));
     removeGroup("TEST");

@@ -78,6 +78,22 @@ bool CMatAssignPaintGlueDlg::hasUnsaved() const {
     return materialLines(assignments) != materialLines(assignmentsAtStart);
 }
 
+QStringList CMatAssignPaintGlueDlg::targetsFromBefore(const QStringList& paints) const {
+    const auto paintsOf = [this](std::vector<tagBdMaterial> materials) {
+        std::erase_if(materials, [this](const tagBdMaterial& m) { return !sameText(m.m_type, paint.type); });
+        return materialLines(materials);
+    };
+    if (paintsOf(assignments) != paintsOf(assignmentsAtStart))
+        return {};
+    QStringList targets = targetsOf(paint);
+    targets.removeIf([&](const QString& target) {
+        return std::ranges::none_of(assignments, [&](const tagBdMaterial& material) {
+            return material.group == target && paints.contains(material.name);
+        });
+    });
+    return targets;
+}
+
 QStringList CMatAssignPaintGlueDlg::targetsOf(const Coating& coating) const {
     const QStringList kinds{coating.ofBareBoards, coating.ofTimber, "所有封邊帶"};
     QStringList targets = m_AssignStyle == Uniform          ? QStringList{"所有面材"} + kinds

@@ -25,6 +25,9 @@ public:
     void onInit() override;
     void onOk() override;
     bool hasUnsaved() const override;
+    // Where one of these paints was given before, perhaps for another order; none when paints were changed
+    // here.
+    QStringList targetsFromBefore(const QStringList& paints) const;
 
 private:
     // The half of the dialog for paint, or that for glue.

@@ -91,10 +91,9 @@ bool priceBoards(const AcDbObjectIdArray& boards, int batch, PriceLines& list, D
             if (prices.types[row] == "油漆" && !paints.contains(prices.names[row]))
                 paints += prices.names[row];
     });
-    // Perhaps for another order, and on a surface that the dialog didn't show.
-    if (!paints.isEmpty() && !options.hasUnsaved())
-        tell("算上了以前給定的油漆: " + paints.join(", ") +
-             "。這次不塗，就在「油漆給定」裡刪除，再統計一次。");
+    if (const QStringList targets = options.targetsFromBefore(paints); !targets.isEmpty())
+        tell("算上了以前給定的油漆: " + paints.join(", ") + "。這次不塗，就在「油漆給定」裡選「" +
+             targets.join("」、「") + "」，刪除它們，再統計一次。");
     return true;
 }
 
