@@ -207,6 +207,8 @@ protected:
     QString dwgName;
 
 private:
+    class BlockPieces;
+    bool JoinBoardsAt(BlockPieces& block); // false when it sits in none
     void FollowCorrectedCode();
     void PlacementItems(ItemExchange& items);
     void MovePoints(const AcGeVector3d& way); // all that it stores

@@ -19,6 +19,7 @@
 #include <map>
 #include <ranges>
 #include <set>
+#include <unordered_map>
 #include <unordered_set>
 
 namespace {
@@ -51,6 +52,36 @@ bool sharesEnds(const Board& board, const BoardCorners& before) {
 
 } // namespace
 
+// What has come out of a block.
+class HardWare::BlockPieces {
+public:
+    explicit BlockPieces(const AcDbObjectIdArray& pieces) : pieces(pieces.begin(), pieces.end()) {}
+
+    bool holds(AcDbObjectId id) const { return pieces.contains(id); }
+    const Board* board(AcDbObjectId id) { // null for any other piece
+        const auto [place, isNew] = opened.try_emplace(id);
+        if (isNew && holds(id))
+            place->second = openAs<Board>(id);
+        return place->second.get();
+    }
+    bool touches(AcDbObjectId id, const AcGePoint3d& point) {
+        return board(id) && board(id)->distanceTo(point) < kContactGap;
+    }
+    bool hasMiddle(AcDbObjectId id, const AcGePoint3d& middle) {
+        return board(id) && board(id)->middle().distanceTo(middle) < kSamePlace;
+    }
+    AcDbObjectIdArray piecesAt(const AcGePoint3d& point) const { // but for fittings
+        const AcGeVector3d reach(kContactGap, kContactGap, kContactGap);
+        AcDbObjectIdArray near = AcDbDatabase::working().entitiesNear({point - reach, point + reach, false});
+        std::erase_if(near, [&](AcDbObjectId id) { return !holds(id) || isHardware(id); });
+        return near;
+    }
+
+private:
+    std::unordered_set<AcDbObjectId> pieces;
+    std::unordered_map<AcDbObjectId, std::unique_ptr<Board>> opened;
+};
+
 void HardWare::RememberBoards() {
     home = kNoBoard;
     if (boards.empty())
@@ -60,47 +91,71 @@ void HardWare::RememberBoards() {
 }
 
 void HardWare::JoinBoardsOf(const AcDbObjectIdArray& pieces) {
-    const std::unordered_set<AcDbObjectId> own(pieces.begin(), pieces.end());
-    const auto pieceAt = [&](const AcGePoint3d& point, const auto& isWanted) {
-        const AcGeVector3d reach(kTouches, kTouches, kTouches);
-        const AcDbObjectIdArray near =
-            AcDbDatabase::working().entitiesNear({point - reach, point + reach, false});
-        const auto found =
-            std::ranges::find_if(near, [&](AcDbObjectId id) { return own.contains(id) && isWanted(id); });
-        return found == near.end() ? AcDbObjectId() : *found;
+    BlockPieces block(pieces);
+    const auto jointOf = [](const HardWare& fitting) {
+        return std::pair(fitting.boards.empty() ? AcDbObjectIdArray{fitting.Carried()} : fitting.boards,
+                         fitting.ClassName());
     };
-    const auto boardAt = [&](const AcGePoint3d& middle) {
-        return pieceAt(middle, [&](AcDbObjectId id) {
-            const auto board = openAs<Board>(id);
-            return board && board->middle().distanceTo(middle) < kSamePlace;
-        });
-    };
-    const auto isLeg = [](AcDbObjectId id) { return !kiv_IsBoard(id) && !isHardware(id); };
-    std::set<AcDbObjectId> joined;
+
+    // The names in a block are right or wrong together, but for a few by chance.
+    std::vector<std::unique_ptr<HardWare>> strays;
+    std::set<std::pair<AcDbObjectIdArray, QString>> fitted;
+    bool areNamesWrong = false;
     for (AcDbObjectId id : pieces) {
-        const auto fitting = isHardware(id) ? openAs<HardWare>(id) : nullptr;
+        auto fitting = isHardware(id) ? openAs<HardWare>(id) : nullptr;
         if (!fitting || !isKnown(fitting->boardThen))
             continue;
-        AcDbObjectIdArray& named = fitting->boards;
-        if (own.contains(named.empty() ? fitting->Carried() : named.front()))
-            continue;
-        const AcDbObjectId first = boardAt(middleOf(fitting->boardThen));
-        if (first.isNull())
-            continue;
-        if (named.empty())
-            fitting->carried = first.handle();
-        else
-            named[0] = first;
-        const AcDbObjectId second = fitting->secondThen == fitting->boardThen[0]
-                                        ? pieceAt(fitting->fix[0], isLeg)
-                                        : boardAt(fitting->secondThen);
-        if (named.size() > 1 && !second.isNull())
-            named[1] = second;
-        fitting->setXData(fitting->PartList());
-        joined.insert(first);
+        const auto joint = jointOf(*fitting);
+        const AcDbObjectId first = joint.first.front(), second = joint.first.back();
+        const bool needsSecond = fitting->secondThen != AcGePoint3d();
+        const bool canBe = block.board(first) && hasSizeOf(*block.board(first), fitting->boardThen) &&
+                           (!needsSecond || block.holds(second));
+        if (canBe && block.touches(first, fitting->fix[0]) &&
+            (!block.board(second) || block.touches(second, fitting->fix[0]))) {
+            fitted.insert(joint);
+        } else {
+            areNamesWrong = areNamesWrong || !canBe;
+            strays.push_back(std::move(fitting));
+        }
     }
-    for (AcDbObjectId board : joined)
-        ownGroup(board);
+    if (!areNamesWrong)
+        return;
+    for (const auto& fitting : strays) {
+        if (!fitting->JoinBoardsAt(block) || fitted.contains(jointOf(*fitting)))
+            continue;
+        fitting->setXData(fitting->PartList());
+        ownGroup(jointOf(*fitting).first.front());
+    }
+}
+
+bool HardWare::JoinBoardsAt(BlockPieces& block) {
+    const auto asFirst = [&](AcDbObjectId id) {
+        if (!block.touches(id, fix[0]))
+            return 0;
+        const Board& board = *block.board(id);
+        if (boards.empty())
+            return int(StandsUnder(board, cornersOf(board)));
+        return hasSizeOf(board, boardThen) ? 2 + block.hasMiddle(id, middleOf(boardThen))
+                                           : sharesEnds(board, boardThen);
+    };
+    const AcDbObjectIdArray near = block.piecesAt(fix[0]);
+    const auto first = std::ranges::max_element(near, {}, asFirst);
+    if (first == near.end() || asFirst(*first) == 0)
+        return false;
+    if (boards.empty())
+        carried = first->handle();
+    else
+        boards[0] = *first;
+    if (boards.size() > 1 && secondThen != AcGePoint3d()) {
+        const bool isOnLeg = secondThen == boardThen[0];
+        const auto asSecond = [&](AcDbObjectId id) {
+            const bool canBe = id != *first && (isOnLeg ? !block.board(id) : block.touches(id, fix[0]));
+            return canBe ? 1 + block.hasMiddle(id, secondThen) : 0;
+        };
+        if (const auto second = std::ranges::max_element(near, {}, asSecond); asSecond(*second) > 0)
+            boards[1] = *second;
+    }
+    return true;
 }
 
 AcDbObjectId HardWare::Carried() const { return AcDbDatabase::working().objectByHandle(carried); }

@@ -300,6 +300,7 @@ TEST_F(ResizedCabinet, FittingsInTheBlockOfAnotherProgramJoinTheBoardsInWhichThe
         SCOPED_TRACE(name);
         build(600, 720);
         run("AsseHwFix\n50,50,0");
+        run("MOVE\n$4\n0,0,0\n0,0,60"); // the floor, with its fittings
         const Texts expected = holes();
         AcDbDatabase& drawing = AcDbDatabase::working();
         const AcDbObjectIdArray original = drawing.entities();
