@@ -224,12 +224,12 @@ void CBdNameCodeDlg::changeText(QString BdNameCodetag::*text, bool (*ask)(QStrin
     fill();
 }
 
-// The first one. When it has no front, and so can't tell others where theirs is, it is the first of the same
-// sheets that has one.
+// The first one. When it has neither tape nor a front, and so can't tell others where theirs is, it is the
+// first of the same sheets that has one.
 AcDbObjectId CBdNameCodeDlg::boardToShow(const std::vector<size_t>& selected) const {
     const AcDbObjectId first = boards[selected.front()].id;
     const auto model = openBoard(first);
-    if (!model || model->frontEdge != FurnitureBoard::kNoFront)
+    if (!model || !model->edgeMats.empty() || model->frontEdge != FurnitureBoard::kNoFront)
         return first;
     const auto shown = std::ranges::find_if(selected, [&](size_t i) {
         const auto board = openBoard(boards[i].id);

@@ -134,6 +134,25 @@ TEST_F(BoardNames, TheFirstBoardThatHasAFrontShowsWhereTheTapeGoes) {
     }
 }
 
+// It has no front, but nobody has to ask where its tape goes.
+TEST_F(BoardNames, ADoorWithTapeAllRoundGivesThatToTheOthers) {
+    const AcDbObjectIdArray ids = AcDbDatabase::working().entities();
+    for (size_t i = 0; i < ids.size(); ++i) {
+        const auto board = openAs<GeneralBoard>(ids[i]);
+        board->frontEdge = i == 0 ? 0 : 4;
+        board->edgeMats.assign(1, {{.name = "橡"}});
+        board->edgeMats[0].from = 3;
+        board->edgeMats[0].to = i == 0 ? 3 : 0;
+        EXPECT_TRUE(board->Rebuild());
+    }
+    run("BoardNameCode\nall\n[1591] 1042:1-3 1236\n[152] Next\n[153] Finish\n[1591] Cancel");
+    for (AcDbObjectId id : ids) {
+        const auto board = openAs<GeneralBoard>(id);
+        ASSERT_EQ(board->edgeMats.size(), 1u);
+        EXPECT_EQ(board->edgeMats[0].from, board->edgeMats[0].to);
+    }
+}
+
 TEST_F(BoardNames, WhoeverReplacesOtherMaterialsIsTold) {
     const QString same = "", other = "[152] 1495:1 1247\n[154] 1060=刨花板 1141:1 OK\n",
                   added = "[152] 1010\n[154] 1060=刨花板 1141:1 OK\n";
