@@ -92,40 +92,31 @@ void HardWare::RememberBoards() {
 
 void HardWare::JoinBoardsOf(const AcDbObjectIdArray& pieces) {
     BlockPieces block(pieces);
-    const auto jointOf = [](const HardWare& fitting) {
-        return std::pair(fitting.boards.empty() ? AcDbObjectIdArray{fitting.Carried()} : fitting.boards,
-                         fitting.ClassName());
-    };
-
-    // The names in a block are right or wrong together, but for a few by chance.
-    std::vector<std::unique_ptr<HardWare>> strays;
-    std::set<std::pair<AcDbObjectIdArray, QString>> fitted;
-    bool areNamesWrong = false;
+    AcDbObjectIdArray fittings;
+    bool namesOwn = false, namesOthers = false; // in our own blocks a name that led out is gone
     for (AcDbObjectId id : pieces) {
-        auto fitting = isHardware(id) ? openAs<HardWare>(id) : nullptr;
-        if (!fitting || !isKnown(fitting->boardThen))
+        if (!isHardware(id))
             continue;
-        const auto joint = jointOf(*fitting);
-        const AcDbObjectId first = joint.first.front(), second = joint.first.back();
-        const bool needsSecond = fitting->secondThen != AcGePoint3d();
-        const bool canBe = block.board(first) && hasSizeOf(*block.board(first), fitting->boardThen) &&
-                           (!needsSecond || block.holds(second));
-        if (canBe && block.touches(first, fitting->fix[0]) &&
-            (!block.board(second) || block.touches(second, fitting->fix[0]))) {
-            fitted.insert(joint);
-        } else {
-            areNamesWrong = areNamesWrong || !canBe;
-            strays.push_back(std::move(fitting));
+        fittings.push_back(id);
+        for (const resbuf& item : AcDbObjectPointer<AcDbEntity>(id)->xData("KIV_FURPART")) {
+            const QString* handle = item.code == XCode::Handle ? std::get_if<QString>(&item.value) : nullptr;
+            if (!handle || handle->toULongLong(nullptr, 16) == 0)
+                continue;
+            const bool isOwn = block.holds(AcDbDatabase::working().objectByHandle(*handle));
+            (isOwn ? namesOwn : namesOthers) = true;
         }
     }
-    if (!areNamesWrong)
+    if (namesOwn && !namesOthers)
         return;
-    for (const auto& fitting : strays) {
-        if (!fitting->JoinBoardsAt(block) || fitted.contains(jointOf(*fitting)))
+    std::set<AcDbObjectId> joined;
+    for (HardWare& fitting : opened<HardWare>(fittings)) {
+        if (!isKnown(fitting.boardThen) || !fitting.JoinBoardsAt(block))
             continue;
-        fitting->setXData(fitting->PartList());
-        ownGroup(jointOf(*fitting).first.front());
+        fitting.setXData(fitting.PartList());
+        joined.insert(fitting.boards.empty() ? fitting.Carried() : fitting.boards[0]);
     }
+    for (AcDbObjectId board : joined)
+        ownGroup(board);
 }
 
 bool HardWare::JoinBoardsAt(BlockPieces& block) {
