@@ -109,8 +109,12 @@ void HardWare::JoinBoardsOf(const AcDbObjectIdArray& pieces) {
     if (namesOwn && !namesOthers)
         return;
     std::set<AcDbObjectId> joined;
+    std::set<std::tuple<QString, double, double, double>> places; // an erased board may have left some behind
     for (HardWare& fitting : opened<HardWare>(fittings)) {
-        if (!isKnown(fitting.boardThen) || !fitting.JoinBoardsAt(block))
+        const AcGePoint3d at = fitting.fix[0] + AcGeVector3d(0.25, 0.25, 0.25); // halves are usual, too
+        const auto place =
+            std::tuple(fitting.ClassName(), std::round(at.x), std::round(at.y), std::round(at.z));
+        if (!isKnown(fitting.boardThen) || !places.insert(place).second || !fitting.JoinBoardsAt(block))
             continue;
         fitting.setXData(fitting.PartList());
         joined.insert(fitting.boards.empty() ? fitting.Carried() : fitting.boards[0]);
