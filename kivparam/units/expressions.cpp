@@ -109,7 +109,7 @@ bool isComplete(const QString& expression) {
             continue;
         const bool afterValue = !kOperators.contains(before) || before == u')';
         if ((c == u'(' && afterValue) || (c == u')' && isOperation(before)) ||
-            (before == u')' && !kOperators.contains(c)))
+            (isTimesOrOver(c) && !afterValue) || (before == u')' && !kOperators.contains(c)))
             return false;
         open += c == u'(' ? 1 : c == u')' ? -1 : 0;
         if (open < 0)

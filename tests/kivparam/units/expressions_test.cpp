@@ -65,7 +65,7 @@ TEST_F(Expressions, HaveTheirValues) {
 
 TEST_F(Expressions, LackNothingWhereTheyAreTyped) {
     for (const QString slip : {"2(18+2)", "3*(20+50", "(3+4", "3+4)", "3)*2", ")3(", "(1)(2)", "(1) W",
-                               "W (2)", "(W-36))", "(H-K-18)/", "W- ", "(W-)/2"})
+                               "W (2)", "(W-36))", "(H-K-18)/", "W- ", "(W-)/2", "H*/2", "(*K)"})
         EXPECT_FALSE(isComplete(slip)) << slip.toStdString();
     for (const QString sound : {"", "-(2-5)", "((1+2)*3)", "板 厚*2", "5 - N", "1+()", "-W", "2*-W", "5 "})
         EXPECT_TRUE(isComplete(sound)) << sound.toStdString();
