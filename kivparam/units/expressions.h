@@ -22,9 +22,8 @@ KIVPARAM_API std::optional<AcGePoint3d> valueOf(const ParamList& parameters, con
 
 KIVPARAM_API bool HasOperator(const QString& text); // or a parenthesis; no name may
 
-// Whether an operator stands between two values, or a value and a parenthesis beside it, none stands at the
-// end, and what opens closes. Dialogs take no other; stored units may hold some, which have their value all
-// the same: "(W-36))" is W-36.
+// Whether no operator, value or parenthesis is missing. Dialogs take no other; stored units may hold some,
+// which have their value all the same: "(W-36))" is W-36.
 KIVPARAM_API bool isComplete(const QString& expression);
 
 // The steps of valueOf. A quotient by zero counts as 0, and parentheses need not be balanced.
