@@ -13,7 +13,7 @@ class Entries {
 public:
     Entries(const std::vector<ListEntry>& list, size_t firstPlace = 0) {
         for (size_t i = 0; i < list.size(); ++i) {
-            const QString key = list[i].key.toLower();
+            const QString key = list[i].keyCase == Qt::CaseSensitive ? list[i].key : list[i].key.toLower();
             if (!groups.contains(key))
                 keys << key;
             Group& group = groups[key];

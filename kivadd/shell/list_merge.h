@@ -12,8 +12,9 @@
 // from the file. The user is asked when both have changed the same record.
 
 struct ListEntry {
-    QString key;        // names the record, whatever its case; records of one key change together
+    QString key;        // names the record; records of one key change together
     QByteArray content; // tells whether it was changed
+    Qt::CaseSensitivity keyCase = Qt::CaseInsensitive;
 
     bool operator==(const ListEntry&) const = default;
 };

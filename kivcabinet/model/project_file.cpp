@@ -135,16 +135,16 @@ template <class Run> ListEntry entryOf(const Run& run) {
     Archive archive;
     std::vector<Run> alone{run};
     exchangeRuns(alone, archive, WithProducts);
-    return {run.projectName + ' ' + run.name, archive.content()};
+    return {run.projectName + ' ' + run.name, archive.content(), Qt::CaseSensitive};
 }
 
 // Two customers may have one name, and so may two rows of a kitchen. What another window has begun since the
 // start keeps it.
 void nameApart(const QString& what, QString& name, const QStringList& atStart, const QStringList& theirs) {
     const QString wanted = name;
-    if (atStart.contains(wanted, Qt::CaseInsensitive))
+    if (atStart.contains(wanted))
         return;
-    for (int number = 2; theirs.contains(name, Qt::CaseInsensitive); ++number)
+    for (int number = 2; theirs.contains(name); ++number)
         name = QString("%1(%2)").arg(wanted).arg(number);
     if (name != wanted)
         tell(QString("另一個視窗也新建了%1 \"%2\", 這裡的改名為 \"%3\".").arg(what, wanted, name));

@@ -192,11 +192,13 @@ AcDbObjectIdArray CollectRunEntities(const KitchenCabinetSet& set, const RunPlac
         };
         for (AcDbObjectId id : selectCrossing(footprint)) {
             const AcDbObjectPointer<AcDbEntity> entity(id);
-            if (belongs(*entity) && known.insert(id).second)
-                entities.push_back(id);
-            if (!belongs(*entity) && isOnStoreyOf(*way, *entity) && kiv_IsLibDwg(id) &&
-                isOverCabinets(runAt(set, place), way->inverse() * middleOf(id)))
+            if (belongs(*entity)) {
+                if (known.insert(id).second)
+                    entities.push_back(id);
+            } else if (isOnStoreyOf(*way, *entity) && kiv_IsLibDwg(id) &&
+                       isOverCabinets(runAt(set, place), way->inverse() * middleOf(id))) {
                 onOthers.insert(id);
+            }
             if (!kiv_IsLibDwg(id) && showsFurniture(id, *entity, wouldCount))
                 blocks.insert(id);
         }

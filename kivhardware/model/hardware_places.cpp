@@ -1,6 +1,7 @@
 // Where a fitting belongs when its boards have got other sizes, and whether it reaches them. This finds the
 // lines along the board on which its fittings stand; placesOn() says where on such a line, and their RowRules
-// where in a row.
+// where in a row. It also finds the boards in which the fittings of a block sit that another program has
+// made.
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/drilled_board.h"

@@ -9,13 +9,12 @@
 
 // The newest installed item of the kind that the catalogue still has, or else its first one.
 static std::optional<tagHwLabel> itemToPlace(HardWare& kind) {
-    std::vector<tagHwLabel> items = installedItems();
-    std::erase_if(items, [&](const tagHwLabel& item) {
+    for (const tagHwLabel& item : installedItems()) {
         kind.SetLabel(item);
-        return !kind.GetDataFromLib();
-    });
-    if (items.empty())
-        items = kind.GetHwLabelArray();
+        if (kind.GetDataFromLib())
+            return item;
+    }
+    const std::vector<tagHwLabel> items = kind.GetHwLabelArray();
     return items.empty() ? std::nullopt : std::optional(items.front());
 }
 

@@ -32,12 +32,6 @@ bool isOfPart(const AcDbBlockTableRecord& block) {
     return block.name.startsWith(QLatin1String("*U"), Qt::CaseInsensitive) && block.allXData().empty();
 }
 
-std::vector<ObjectSlot*> blocksToWrite(const DrawingData& data) {
-    return data.blocksInUse(std::not_fn(isOfPart));
-}
-
-bool canBeReadAgain(const DrawingData& data) { return canBeUnfolded(data, blocksToWrite(data)); }
-
 std::vector<const AcDbEntity*> solidsOf(const std::vector<ObjectSlot*>& blocks) {
     std::vector<const AcDbEntity*> solids;
     for (const ObjectSlot* block : blocks) {
@@ -53,8 +47,9 @@ std::vector<const AcDbEntity*> solidsOf(const std::vector<ObjectSlot*>& blocks) 
 class DrawingWriter {
 public:
     explicit DrawingWriter(DrawingData& data, bool isAlone = false)
-        : data(data), blocks(blocksToWrite(data)), nextHandle(data.nextHandle),
+        : data(data), blocks(data.blocksInUse(std::not_fn(isOfPart))), nextHandle(data.nextHandle),
           solids(solidsOf(blocks), nextHandle, isAlone) {}
+    bool canBeReadAgain() const { return canBeUnfolded(data, blocks); }
     int savedAsMeshes() const { return solids.savedAsMeshes(); }
     bool write(QIODevice& file);
 
@@ -519,9 +514,9 @@ bool AcDbDatabase::save(const QString& path, QString* message) {
             *message = QStringLiteral("無法保存 %1: %2").arg(path, why);
         return false;
     };
-    if (!canBeReadAgain(*d))
-        return fail(QStringLiteral("圖塊嵌套過深或過多"));
     DrawingWriter writer(*d);
+    if (!writer.canBeReadAgain())
+        return fail(QStringLiteral("圖塊嵌套過深或過多"));
     QSaveFile file(path);
     // What stands in a buffer until the end may not fit on the disk, and commit() wouldn't notice.
     if (!file.open(QIODevice::WriteOnly | QIODevice::Unbuffered) || !writer.write(file))
@@ -556,9 +551,8 @@ QByteArray textOfBlocks(DrawingData& drawing) {
 }
 
 bool AcDbDatabase::saveCopy(const QString& path) const {
-    if (!canBeReadAgain(*d)) // the copy before this one can be
-        return false;
     DrawingWriter writer(*d, true);
     QSaveFile file(path);
-    return file.open(QIODevice::WriteOnly | QIODevice::Unbuffered) && writer.write(file) && file.commit();
+    return writer.canBeReadAgain() && // as the copy before this one can be
+           file.open(QIODevice::WriteOnly | QIODevice::Unbuffered) && writer.write(file) && file.commit();
 }

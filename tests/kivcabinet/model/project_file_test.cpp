@@ -280,16 +280,14 @@ TEST_F(ProjectFile, WhatTwoWindowsBeginUnderOneNameStaysTwo) {
     KitchenCabinetSet atStart;
     atStart.groundRuns = {rowOf("王", "北", 1000)};
     set.groundRuns = {rowOf("王", "北", 1000), rowOf("王", "南", 2000), rowOf("林", "北", 3000),
-                      rowOf("林(2)", "北", 4000)};
+                      rowOf("林(2)", "北", 4000), rowOf("LIN", "a", 4500)};
     ASSERT_TRUE(save());
     const struct {
         GroundKitchenCabinet mine;
         std::string named;
-    } cases[] = {{rowOf("林", "北", 5000), "林(3) 北"},
-                 {rowOf("林", "東", 5000), "林(3) 東"},
-                 {rowOf("王", "南", 5000), "王 南(2)"},
-                 {rowOf("王", "東", 5000), "王 東"},
-                 {rowOf("李", "北", 5000), "李 北"}};
+    } cases[] = {{rowOf("林", "北", 5000), "林(3) 北"}, {rowOf("林", "東", 5000), "林(3) 東"},
+                 {rowOf("王", "南", 5000), "王 南(2)"}, {rowOf("王", "東", 5000), "王 東"},
+                 {rowOf("李", "北", 5000), "李 北"},    {rowOf("lin", "a", 5000), "lin a"}};
     for (const auto& [mine, named] : cases) {
         KitchenCabinetSet joined = atStart;
         joined.groundRuns.push_back(mine);
@@ -298,7 +296,7 @@ TEST_F(ProjectFile, WhatTwoWindowsBeginUnderOneNameStaysTwo) {
         for (const GroundKitchenCabinet& run : joined.groundRuns)
             names[run.outline[1].x] = (run.projectName + ' ' + run.name).toStdString();
         EXPECT_THAT(names, ElementsAre(Pair(1000, "王 北"), Pair(2000, "王 南"), Pair(3000, "林 北"),
-                                       Pair(4000, "林(2) 北"), Pair(5000, named)));
+                                       Pair(4000, "林(2) 北"), Pair(4500, "LIN a"), Pair(5000, named)));
         EXPECT_EQ(said.contains("改名為"), (named.find('(') != std::string::npos)) << named;
     }
 }
