@@ -270,6 +270,8 @@ struct KIVADD_API HandleGroove {
     void SetGroove(double e, double f, double g, double h, double r, double i, double k);
     void GetGroove(double& e, double& f, double& g, double& h, double& r, double& i, double& j,
                    double& k) const;
+    // Whether it lies beside the door, which may be narrower than the one that it was designed for.
+    bool misses(double length) const { return h > 0 && (e >= length || e + f <= 0); }
 
     double e = 200; // from x = 0 to the groove
     double f = 100; // length of the groove

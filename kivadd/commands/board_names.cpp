@@ -1,6 +1,6 @@
 #include "kivadd/commands/board_names.h"
 
-#include "kivadd/material/material_dialogs.h"
+#include "kivadd/material/material_remarks.h"
 #include "kivadd/material/vertex_ranges.h"
 #include "kivadd/model/board/furniture_board.h"
 #include "kivadd/model/board/workpiece.h"

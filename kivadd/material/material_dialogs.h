@@ -20,13 +20,6 @@ KIVADD_API bool askForMaterials(const BoardOutline& outline, double T, std::vect
 KIVADD_API bool kiv_RectBdMatAssign(double L, double W, double T, std::vector<tagBoardMat>& layers,
                                     std::vector<tagEdgeMat>& edges);
 
-// Several boards get the materials of one. Whether this one had neither these nor those that the others had,
-// and what to tell the user then.
-KIVADD_API bool hadOtherMaterials(const BoardMakeup& board, const BoardMakeup& others,
-                                  const BoardMakeup& now);
-inline const QString kOthersReplaced =
-    QStringLiteral("有的板原來的材料或封邊和別的不一樣，現在都換成一樣的了。請檢查。");
-
 // Name and number of a board that is being built. False leaves everything as it was.
 KIVADD_API bool kiv_GetBoardInfo(double L, double W, double T, QString& name, QString& number,
                                  std::vector<tagBoardMat>& layers, std::vector<tagEdgeMat>& edges);

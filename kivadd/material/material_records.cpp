@@ -7,7 +7,6 @@
 #include "kivadd/material/vertex_ranges.h"
 #include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/texts.h"
-#include "platform/editor/warnings.h"
 
 namespace {
 
@@ -117,23 +116,6 @@ bool tagBoardMat::operator==(const tagBoardMat& other) const {
             return false;
     }
     return tagBdMaterial::operator==(other);
-}
-
-// Veneers may count or not, a pane sits in its door, and timber is planed.
-void tellMisfit(const QString& board, const std::vector<tagBoardMat>& layers, double thickness) {
-    constexpr double kThickestVeneer = 1, kNominal = 1.05; // boards of 25 are sold with 24
-    double core = 0, all = 0;
-    for (const tagBoardMat& layer : layers) {
-        const double own = layer.thicknessValue();
-        if (sameText(layer.m_type, "木方"))
-            return;
-        all += own;
-        core += layer.IsBoardMat() && own > kThickestVeneer ? own : 0;
-    }
-    const auto fits = [&](double sum) { return std::abs(sum - thickness) < kNominal; };
-    if (core > 0 && !fits(core) && !fits(all))
-        tellOnce(
-            QString("\n%1: 材料加起來厚 %2，板厚 %3。").arg(board, kiv_FtoS(all, 1), kiv_FtoS(thickness, 1)));
 }
 
 bool tagEdgeMat::IsEdgeWoodCube() const { return sameText(m_type, "木方"); }

@@ -47,9 +47,6 @@ struct KIVADD_API tagBoardMat : tagBdMaterial {
     bool operator==(const tagBoardMat& other) const;
 };
 
-// One line when the sheets that a board gets aren't as thick as it is.
-KIVADD_API void tellMisfit(const QString& board, const std::vector<tagBoardMat>& layers, double thickness);
-
 // The edge band of the outline's edges from vertex `from` up to vertex `to`, both counted from 0. from == to
 // is the whole outline; to < from runs on past the last vertex. Equality compares the material alone.
 struct KIVADD_API tagEdgeMat : tagBdMaterial {

@@ -382,25 +382,3 @@ bool kiv_RectBdMatAssign(double L, double W, double T, std::vector<tagBoardMat>&
                          std::vector<tagEdgeMat>& edges) {
     return askForMaterials(BoardOutline::rectangle(L, W), T, layers, edges);
 }
-
-static bool haveSameMaterials(const BoardMakeup& a, const BoardMakeup& b) {
-    const auto bandOn = [](const BoardMakeup& board, int edge) {
-        const auto on = std::ranges::find_if(
-            board.edgeMats, [edge](const tagEdgeMat& band) { return coversEdge(band, edge); });
-        return on == board.edgeMats.end() ? std::nullopt
-                                          : std::optional(std::pair(*on, on->thicknessOfBand()));
-    };
-    int last = 0; // behind the last vertex that a band names all edges are alike
-    for (const BoardMakeup* board : {&a, &b})
-        for (const tagEdgeMat& band : board->edgeMats)
-            last = std::max({last, band.from, band.to});
-    for (int edge = 0; edge <= last; ++edge) {
-        if (bandOn(a, edge) != bandOn(b, edge))
-            return false;
-    }
-    return a.boardMats == b.boardMats;
-}
-
-bool hadOtherMaterials(const BoardMakeup& board, const BoardMakeup& others, const BoardMakeup& now) {
-    return board.hasMaterials() && !haveSameMaterials(board, others) && !haveSameMaterials(board, now);
-}

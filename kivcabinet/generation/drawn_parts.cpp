@@ -5,6 +5,7 @@
 #include "kivcabinet/generation/kitchen_places.h"
 #include "kivcabinet/generation/older_parts.h"
 #include "kivcabinet/generation/part_origin.h"
+#include "kivcabinet/model/run_geometry.h"
 #include "platform/drawing/database.h"
 
 #include <functional>
@@ -103,6 +104,36 @@ bool isInBlock(const KitchenCabinetSet& set, const RunPlaces& runs) {
                });
     };
     return std::ranges::any_of(AcDbDatabase::working().entities(), showsThem);
+}
+
+bool standsInOtherCabinets(const KitchenCabinet& run, const AcGeMatrix3d& way) {
+    const KitchenPlace place(run, way);
+    const std::vector<KitchenPiece> pieces = drawnPieces();
+    const auto hasCabinets = [&](const QString& other) {
+        return std::ranges::any_of(
+            pieces, [&](const KitchenPiece& piece) { return piece.run == other && piece.isCabinet(); });
+    };
+    return std::ranges::any_of(pieces, [&](const KitchenPiece& piece) {
+        return piece.run != identityOf(run) &&
+               (piece.isBeside() ? place.holds(piece) && !hasCabinets(piece.run)
+                                 : piece.isCabinet() && cabinetAt(run, place.back * piece.middle) >= 0);
+    });
+}
+
+int boardsBuiltInto(const KitchenCabinet& run, const DrawnRun& drawn) {
+    if (drawn.parts.empty())
+        return 0;
+    const AcGeMatrix3d back = drawn.way.inverse();
+    const auto isInCabinet = [&](const AcGePoint3d& middle) {
+        return std::ranges::any_of(run.cells, [&](const CabinetCell& cell) {
+            return isBuilt(cell) && middle.z > cell.elevation && middle.z < cell.elevation + cell.height &&
+                   isOver(cell, middle, run.details.menban);
+        });
+    };
+    return int(std::ranges::count_if(AcDbDatabase::working().entities(), [&](AcDbObjectId id) {
+        return isInCabinet(back * middleOf(id)) && kiv_IsBoard(id) && !originOf(id) &&
+               !std::ranges::count(drawn.parts, id);
+    }));
 }
 
 std::set<QString> runsInDrawing() {

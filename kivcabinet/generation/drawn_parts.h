@@ -32,5 +32,11 @@ AcGeMatrix3d wayOfProject(const KitchenCabinetSet& set, const QString& project);
 // Whether a block shows parts of one of them. Those can't be reached before it is taken apart.
 bool isInBlock(const KitchenCabinetSet& set, const RunPlaces& runs);
 
+// Whether other cabinets stand where a run was drawn: those of a row that it is to replace, or of another
+// kitchen. A worktop may run on over the next row's cabinets, unless its own are gone.
+bool standsInOtherCabinets(const KitchenCabinet& run, const AcGeMatrix3d& way);
+// How many shelves, drawers and doors the user has built into its cabinets since.
+int boardsBuiltInto(const KitchenCabinet& run, const DrawnRun& drawn);
+
 // The identities of all runs that have parts in the drawing.
 std::set<QString> runsInDrawing();

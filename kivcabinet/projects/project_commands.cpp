@@ -1,7 +1,6 @@
 // The six commands on projects. Each loads all projects, lets the user choose one and an action, and writes
 // the file back when the action has changed it.
 
-#include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
 #include "kivadd/shell/messages.h"
@@ -10,7 +9,6 @@
 #include "kivcabinet/editor/run_editor_dialog.h"
 #include "kivcabinet/generation/drawn_parts.h"
 #include "kivcabinet/generation/generation.h"
-#include "kivcabinet/generation/kitchen_places.h"
 #include "kivcabinet/generation/part_origin.h"
 #include "kivcabinet/generation/run_layout.h"
 #include "kivcabinet/model/project_file.h"
@@ -81,22 +79,6 @@ void bringNewParts(AcDbObjectId before, const KitchenCabinetSet& set, const RunW
         tell("按「櫥柜參數」只生成了簡單框架, 沒有背板和結構板.");
 }
 
-// Those of a row that this one is to replace, or of another kitchen. A worktop may run on over the next row's
-// cabinets, unless its own are gone.
-bool standsInOtherCabinets(const KitchenCabinet& run, const AcGeMatrix3d& way) {
-    const KitchenPlace place(run, way);
-    const std::vector<KitchenPiece> pieces = drawnPieces();
-    const auto hasCabinets = [&](const QString& other) {
-        return std::ranges::any_of(
-            pieces, [&](const KitchenPiece& piece) { return piece.run == other && piece.isCabinet(); });
-    };
-    return std::ranges::any_of(pieces, [&](const KitchenPiece& piece) {
-        return piece.run != identityOf(run) &&
-               (piece.isBeside() ? place.holds(piece) && !hasCabinets(piece.run)
-                                 : piece.isCabinet() && cabinetAt(run, place.back * piece.middle) >= 0);
-    });
-}
-
 // The cabinets stay on the right of the outline.
 void moveOutline(std::vector<AcGePoint3d>& outline, const AcGeMatrix3d& way) {
     for (AcGePoint3d& point : outline) {
@@ -126,23 +108,6 @@ bool addRun(KitchenCabinetSet& set, std::vector<Run>& runs, const CCabEntryDlg& 
     if (standsInOtherCabinets(run, way))
         tell("新櫥柜的位置上還有別的櫥柜板件. 請檢查是否需要刪除.");
     return true;
-}
-
-// Shelves, drawers and doors that the user has built into its cabinets since.
-int boardsBuiltInto(const KitchenCabinet& run, const DrawnRun& drawn) {
-    if (drawn.parts.empty())
-        return 0;
-    const AcGeMatrix3d back = drawn.way.inverse();
-    const auto isInCabinet = [&](const AcGePoint3d& middle) {
-        return std::ranges::any_of(run.cells, [&](const CabinetCell& cell) {
-            return isBuilt(cell) && middle.z > cell.elevation && middle.z < cell.elevation + cell.height &&
-                   isOver(cell, middle, run.details.menban);
-        });
-    };
-    return int(std::ranges::count_if(AcDbDatabase::working().entities(), [&](AcDbObjectId id) {
-        return isInCabinet(back * middleOf(id)) && kiv_IsBoard(id) && !originOf(id) &&
-               !std::ranges::count(drawn.parts, id);
-    }));
 }
 
 // What stands in the drawing of runs that are made anew.

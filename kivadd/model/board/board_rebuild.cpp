@@ -53,10 +53,9 @@ EntityList makeShape(Board& board) {
     return made;
 }
 
-// Whether the finger pull lies beside the door, which may be narrower than the one that it was designed for.
 bool lacksPull(const Board& door) {
     const auto* pull = dynamic_cast<const HandleGroove*>(door.styleData.Object(door.style));
-    return pull && pull->h > 0 && (pull->e >= door.L || pull->e + pull->f <= 0);
+    return pull && pull->misses(door.L);
 }
 
 void tellOfPull(const Board& door) {

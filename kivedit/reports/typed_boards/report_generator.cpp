@@ -1,4 +1,5 @@
 #include "kivadd/material/material_dialogs.h"
+#include "kivadd/material/material_remarks.h"
 #include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/messages.h"

@@ -1,6 +1,7 @@
 #include "kivadd/material/edges/edge_dialogs.h"
 #include "kivadd/material/edges/edge_map.h"
 #include "kivadd/material/material_dialogs.h"
+#include "kivadd/material/material_remarks.h"
 #include "kivadd/material/vertex_ranges.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/blocks/blocks.h"
@@ -90,15 +91,18 @@ void FurnitureBoard::takeBands(FurnitureBoard& other) {
     sealEdge = bands.sealEdge;
 }
 
-BoardMakeup FurnitureBoard::materialOf(FurnitureBoard& other) {
+// With the bands that have no edge here.
+static std::pair<BoardMakeup, QStringList> fittedMaterial(FurnitureBoard& other, FurnitureBoard& board) {
     BoardMakeup materials{.boardMats = other.boardMats, .edgeMats = other.edgeMats};
-    fitEdges(materials, other, *this);
-    return materials;
+    const QStringList lost = fitEdges(materials, other, board);
+    return {materials, lost};
 }
 
+BoardMakeup FurnitureBoard::materialOf(FurnitureBoard& other) { return fittedMaterial(other, *this).first; }
+
 void FurnitureBoard::TakeMaterial(FurnitureBoard& other) {
-    BoardMakeup materials{.boardMats = other.boardMats, .edgeMats = other.edgeMats};
-    tellLost(*this, fitEdges(materials, other, *this));
+    const auto [materials, lost] = fittedMaterial(other, *this);
+    tellLost(*this, lost);
     SetMaterial(materials.boardMats, materials.edgeMats);
     TakeStripMaterial(other);
     tellMisfit();
