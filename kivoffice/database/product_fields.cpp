@@ -16,5 +16,5 @@ std::span<const ProductText> productTexts() {
 
 void cutToFieldWidths(QuotationData& product) {
     for (const ProductText& text : productTexts())
-        product.*text.member = onOneLine(product.*text.member).left(text.longest);
+        product.*text.member = cutText(onOneLine(product.*text.member), text.longest);
 }

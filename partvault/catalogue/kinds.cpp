@@ -210,9 +210,3 @@ const std::vector<HwColumn>& commonColumns() {
     };
     return columns;
 }
-
-QString cutText(const QString& text, int longest) {
-    if (text.size() <= longest)
-        return text;
-    return text.left(text[longest - 1].isHighSurrogate() ? longest - 1 : longest);
-}

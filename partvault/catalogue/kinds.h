@@ -57,6 +57,3 @@ const HwKind* findHardwareKind(const QString& name); // whatever the case
 const std::vector<HwColumn>& commonColumns();
 // A column of a kind's items or, for no kind, of the attached ones; null for one that no record has.
 const HwColumn* findColumn(const QString& kind, const QString& name);
-
-// The beginning of a text, without half a character at its end.
-QString cutText(const QString& text, int longest);
