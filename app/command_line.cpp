@@ -140,7 +140,7 @@ void CommandLine::type(QKeyEvent* event) {
 
 void CommandLine::end(Key key) {
     const QString line = key == Escape ? QString() : input->text();
-    input->clear();
+    dropTyped();
     if (!line.isEmpty() && !forCommand) {
         answers.removeAll(line);
         answers << line;
@@ -151,7 +151,10 @@ void CommandLine::end(Key key) {
         this, [this, line, key] { onLine(line, key); }, Qt::QueuedConnection);
 }
 
-void CommandLine::dropTyped() { input->clear(); }
+void CommandLine::dropTyped() {
+    input->completer()->popup()->hide();
+    input->clear();
+}
 
 bool CommandLine::isEmpty() const { return input->text().isEmpty(); }
 
@@ -188,7 +191,6 @@ bool CommandLine::eventFilter(QObject* watched, QEvent* event) {
         const QModelIndex chosen = fromNames ? names->currentIndex() : QModelIndex();
         if (chosen.isValid() && key != Escape)
             input->setText(chosen.data().toString());
-        names->hide();
         end(key);
         return true;
     };

@@ -327,14 +327,14 @@ void WindowInput::moved(QPoint at) {
 }
 
 // Several clicks may come in one turn of the event loop. Those behind the one that was the answer are for the
-// next question.
+// next question. After a mere movement it is the same one, asked again.
 bool WindowInput::isEarly(std::function<void()> click) {
     const bool isAnswered = waiting && waiting->answer;
     if (isAnswered)
         QMetaObject::invokeMethod(
             &view,
-            [=, this] {
-                const QScopedValueRollback late(hasWaited, true);
+            [=, this, isForNext = hasWaited || !waiting->answer->moveOnly] {
+                const QScopedValueRollback late(hasWaited, isForNext);
                 click();
             },
             Qt::QueuedConnection);

@@ -491,6 +491,29 @@ TEST_F(WindowInputTest, HalfAnAnswerIsDroppedWhereAClickGivesTheWholeOne) {
          press<QPushButton>("不保存(&N)")});
 }
 
+TEST_F(WindowInputTest, HalfAnAnswerAlsoGivesWayWhereSomethingFollowsThePointer) {
+    AcGePoint3d next;
+    addCommand("TEST", "FOLLOW", [&] {
+        GrEvent event;
+        while (readPlace(event) && event.type != GrEvent::Pick)
+            ;
+        acedGetPoint("next", next);
+    });
+    use({type("FOLLOW"), hover({300, 200, 0}, {}), type("60", Qt::Key_unknown), click({300, 200, 0}, {}),
+         type("7,8"), [&] { EXPECT_EQ(next, AcGePoint3d(7, 8, 0)); }, type("QUIT")});
+    removeGroup("TEST");
+}
+
+TEST_F(WindowInputTest, ACommandThatIsChosenClosesTheListOfNames) {
+    use({type("POINT"), type("0,0"), type("POINT"), type("1,0"), type("U", Qt::Key_unknown),
+         [] { EXPECT_TRUE(QApplication::activePopupWidget()); }, press<QAction>("復原"),
+         [] {
+             EXPECT_FALSE(QApplication::activePopupWidget());
+             EXPECT_THAT(entities(), SizeIs(1));
+         },
+         type("QUIT"), press<QPushButton>("不保存(&N)")});
+}
+
 // Here with a screen as wide, but higher.
 TEST_F(WindowInputTest, AMaximisedWindowOfALargerScreenFitsWhenItIsMadeSmaller) {
     QWidget last;
