@@ -4,6 +4,7 @@
 #include "kivadd/shell/list_editing.h"
 #include "kivadd/shell/settings_store.h"
 #include "kivadd/shell/text_files.h"
+#include "kivadd/shell/texts.h"
 #include "kivoffice/quotation/area_items_dialog.h"
 #include "kivoffice/quotation/furniture_list.h"
 #include "kivoffice/quotation/product_tables.h"
@@ -234,9 +235,13 @@ void CQuoOutPutDlg::editArea() {
     statistics.addItems(floorName, area, dialog.items);
 }
 
+// The quotation's list has three decimals of the factor, too few for some exchange rates.
 void CQuoOutPutDlg::sendToWorkbook() {
-    if (updateData() && WriteFurnList(statistics, *this))
-        openQuotationSheet();
+    if (!updateData() || !WriteFurnList(statistics, *this))
+        return;
+    if (const QString counted = kiv_FtoS(m_dDiscount, 3); counted != kiv_FtoS(m_dDiscount, 6))
+        messageBox(QString("折扣只算三位小數，這份報價單按 %1 計算。").arg(counted));
+    openQuotationSheet();
 }
 
 void CQuoOutPutDlg::sendToDrawing() {

@@ -105,6 +105,16 @@ TEST_F(Output, OptionsThatMakeNoQuotationAreRefused) {
     EXPECT_EQ(rowsOfWorkbook(lastOpenedFile()).last(), "合計||||||||#110");
 }
 
+TEST_F(Output, AFactorWithMoreDecimalsThanCountIsToldOnceForEachWorkbook) {
+    store({line("1F^A^2", "a")});
+    for (const QString factor : {"1", "0.85", "0.855", "31.746", "2.50000"})
+        EXPECT_FALSE(toWorkbook("折扣=" + factor).contains("三位小數")) << factor.toStdString();
+    const QString printed = toWorkbook("折扣=0.0315 隱藏折扣=on");
+    EXPECT_EQ(printed.count("折扣只算三位小數，這份報價單按 0.032 計算。"), 1);
+    EXPECT_EQ(rowsOfWorkbook(lastOpenedFile()).last(), "合計||||||||#0.8"); // 12.5 * 0.032 twice
+    EXPECT_FALSE(output("折扣=0.0315 1009\n[message] no\n[1606] Cancel").contains("三位小數")); // no prices
+}
+
 TEST_F(Output, WithoutPicturesThereIsRoomForDescriptionsIfTheUserWants) {
     store({line("1F^A^2", "a")});
     const std::pair<QString, int> cases[] = {
