@@ -43,6 +43,21 @@ QStringList unitsWith(const QString& unit) {
     return units;
 }
 
+// The database holds only so much of each.
+void cutLongTexts(QuotationData& product) {
+    const QuotationData typed = product;
+    cutToFieldWidths(product);
+    QStringList cuts;
+    for (const ProductText& text : productTexts()) {
+        const QString& kept = product.*text.member;
+        if (!(typed.*text.member).mid(kept.size()).trimmed().isEmpty())
+            cuts
+                << QString("文字太長，只存前 %1 個字，到「…%2」為止。").arg(text.longest).arg(kept.right(10));
+    }
+    if (!cuts.isEmpty())
+        messageBox(cuts.join('\n'));
+}
+
 } // namespace
 
 CFsQuoDataDlg::CFsQuoDataDlg() : Dialog(538, "產品數據") {
@@ -92,7 +107,6 @@ bool CFsQuoDataDlg::SaveQuotationData() {
         return false;
     for (QString* text : {&record.name, &record.productClass, &record.unit})
         *text = text->trimmed();
-    cutToFieldWidths(record);
     return true;
 }
 
@@ -107,6 +121,7 @@ void CFsQuoDataDlg::onOk() {
     if (!freeOfSeparator(*this, {Code, Name, Type, Size, Colour, Unit, Material, Class, Drawing,
                                  ColourPicture, FramePicture, Remark}))
         return;
+    cutLongTexts(record);
     enteredClasses << record.productClass;
     endDialog(OK);
 }

@@ -10,6 +10,7 @@
 #include <gmock/gmock.h>
 
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -113,6 +114,20 @@ TEST_F(ProductDialogs, AProductNeedsNameClassAndUnitAndNoSeparator) {
     EXPECT_EQ(dialog.rows(1198).mid(17), (QStringList{"只", "Set"}));
     EXPECT_EQ(dialog.rows(1012).count("新的"), 1);
     EXPECT_EQ(dialog.rows(1012).count("辦公桌"), 1);
+}
+
+TEST_F(ProductDialogs, WhereATextIsCutIsToldOnceItIsStored) {
+    const QString whole = QString(195, 'x') + "abc𠮷end", kept = QString(195, 'x') + "abc";
+    CFsQuoDataDlg dialog;
+    dialog.record = {.name = "桌", .unit = "張", .productClass = "辦公桌"};
+    const std::string told = answer(dialog, "[538] 說明=" + whole + " 規格=" + QString(60, 's') +
+                                                " 名稱=\"\" OK\n[538] 名稱=桌 OK");
+    EXPECT_THAT(told, HasSubstr("文字太長，只存前 59 個字，到「…ssssssssss」為止。\n"
+                                "文字太長，只存前 199 個字，到「…xxxxxxxabc」為止。"));
+    EXPECT_EQ(QString::fromStdString(told).count("太長"), 2) << "not while the name was missing";
+    EXPECT_EQ(dialog.record.explain, kept);
+    EXPECT_THAT(answer(dialog, "[538] OK"), Not(HasSubstr("太長")));
+    EXPECT_THAT(answer(dialog, "[538] 說明=\"" + QString(199, 'x') + "  \" OK"), Not(HasSubstr("太長")));
 }
 
 TEST_F(ProductDialogs, OnlyAPictureThatExistsIsTaken) {
