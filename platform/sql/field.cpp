@@ -4,14 +4,32 @@
 #include "platform/editor/point_text.h"
 #include "platform/file_bytes.h"
 #include "platform/leading_number.h"
+#include "platform/plain_number.h"
 
 #include <QDateTime>
 #include <QLocale>
+#include <QRegularExpression>
 
 #include <algorithm>
 #include <climits>
 
 namespace {
+
+// Another program may have written "NT$1,250".
+QString withoutCurrency(QString text) {
+    static const QRegularExpression currency(R"(^\s*(NT)?[$＄¥￥])");
+    return plainNumber(text.remove(currency));
+}
+
+// A file keeps a text in a column of numbers, too: "1,250 元" is its number. What may mean another one, as
+// "12,50", "1250-1300" or "3萬", counts as none.
+QVariant numberIn(const QVariant& content) {
+    if (content.typeId() != QMetaType::QString)
+        return content;
+    static const QRegularExpression single(R"(^[-+]?(\d+|\d*\.\d+)\s*([^\d\s百千萬万kK]\D*)?$)");
+    const QString text = withoutCurrency(content.toString());
+    return single.match(text).hasMatch() ? leadingNumber(text) : 0;
+}
 
 int truncated(double number) { return int(std::clamp<double>(number, INT_MIN, INT_MAX)); }
 
@@ -35,9 +53,9 @@ double CDBField::GetAsDouble() const {
         return content.toDouble() != 0;
     case Type::Long:
     case Type::Double:
-        return content.toDouble();
+        return numberIn(content).toDouble();
     case Type::Text:
-        return leadingNumber(content.toString());
+        return leadingNumber(withoutCurrency(content.toString()));
     default:
         return 0;
     }
@@ -50,9 +68,9 @@ QString CDBField::GetAsString() const {
     case Type::Bool:
         return GetAsInt() ? "是" : "否";
     case Type::Long:
-        return QString::number(content.toLongLong());
+        return QString::number(numberIn(content).toLongLong());
     case Type::Double:
-        return numberText(content.toDouble());
+        return numberText(numberIn(content).toDouble());
     case Type::Date:
         return content.toDateTime().toString(dateFormat());
     default:

@@ -24,7 +24,8 @@ public:
     bool isNull() const { return content.isNull(); }
     const QVariant& value() const { return content; } // to be bound
 
-    // NULL is 0 or empty. A text counts as the number that it begins with; yes and no read as "是" and "否".
+    // NULL is 0 or empty. A text counts as the number that it begins with, in a column of numbers only where
+    // that is all it says; yes and no read as "是" and "否".
     int GetAsInt() const;
     double GetAsDouble() const;
     QString GetAsString() const;

@@ -46,6 +46,7 @@ TEST_F(SqlTest, WhatIsTypedComesBackInTheFormOfItsColumn) {
         {"通孔", "2", "是", 1, 1},
         {"通孔", "0", "否", 0, 0},
         {"名稱", " 8.5x30", " 8.5x30", 8, 8.5},
+        {"名稱", "1,250 元", "1,250 元", 1, 1250},
         {"名稱", "'); DROP TABLE [五金]; --", "'); DROP TABLE [五金]; --", 0, 0},
     };
     const int id = database.insertRow("五金", {}).value();
@@ -59,6 +60,24 @@ TEST_F(SqlTest, WhatIsTypedComesBackInTheFormOfItsColumn) {
         EXPECT_EQ(row[column].GetAsString(), shown);
         EXPECT_EQ(row[column].GetAsInt(), whole);
         EXPECT_EQ(row[column].GetAsDouble(), real);
+    }
+}
+
+// SQLite keeps it as a text.
+TEST_F(SqlTest, WhatAnotherProgramWroteIntoAColumnOfNumbersCountsIfItIsOneClearNumber) {
+    const std::pair<const char*, double> cases[] = {
+        {"1,250", 1250},  {"1250元", 1250},    {"１，２５０元", 1250}, {"1,250.50 元", 1250.5},
+        {"1250.-", 1250}, {"NT$ 1,250", 1250}, {"-2.5元", -2.5},       {"", 0},
+        {"12,50", 0},     {"1.250,00", 0},     {"1 250", 0},           {"1.2.5", 0},
+        {"約1250", 0},    {"1250-1300", 0},    {"1.2萬元", 0},         {"詢價", 0}};
+    for (const auto& [written, number] : cases) {
+        SCOPED_TRACE(written);
+        const int id = database.insertRow("五金", {{"價格", written}, {"數量", written}}).value();
+        const CDBRecordset row(database, "SELECT * FROM [五金] WHERE Id = ?", {id});
+        EXPECT_EQ(row["價格"].GetAsDouble(), number);
+        EXPECT_EQ(row["價格"].GetAsString(), QString::number(number));
+        EXPECT_EQ(row["數量"].GetAsInt(), int(number));
+        EXPECT_EQ(row["價格"].value(), written);
     }
 }
 
