@@ -19,7 +19,8 @@ constexpr auto kCatalogueFile = "hardwarev482.mdb";
 // What a column of a code list holds in the row where the other has this value.
 void lookUpCode(CDatabase& database, const QString& table, const QString& column, const QString& known,
                 const QVariant& value, const QString& wanted, QString& text) {
-    const CDBRecordset list(database, "SELECT sSQL FROM Hwdef WHERE TableName = ? AND ColumnName = ?",
+    const CDBRecordset list(database,
+                            "SELECT sSQL FROM Hwdef WHERE TableName = ? COLLATE NOCASE AND ColumnName = ?",
                             {table, column});
     if (list.IsEOF())
         return;
@@ -101,6 +102,11 @@ SqlCondition BuildHwLabelWhere(const tagHwLabel& label, bool withName) {
     for (const QString& text : {label.m_partno, label.m_styleno, label.m_partname})
         values << sqlText(text);
     return {labelTerms().first(count).join(" = ? AND ") + " = ?", values.first(count)};
+}
+
+// Another program's tables may tell capitals apart, and the rows have the table's name in other ones.
+SqlCondition attachedTo(const QString& table, int id) {
+    return {"MainId = ? AND TableName = ? COLLATE NOCASE", {id, table}};
 }
 
 std::optional<int> findItemId(CDatabase& database, const QString& table, const SqlCondition& label) {

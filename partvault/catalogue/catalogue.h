@@ -30,6 +30,8 @@ struct SqlCondition {
 };
 PARTVAULT_API SqlCondition BuildHwLabelWhere(const tagHwLabel& label, bool withName = true);
 
+SqlCondition attachedTo(const QString& table, int id); // the rows of Explode and Addition of that item
+
 const QStringList& labelTerms(); // what it compares, and so what the item tables are indexed by
 
 std::optional<int> findItemId(CDatabase& database, const QString& table,

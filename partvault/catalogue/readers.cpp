@@ -144,9 +144,9 @@ std::vector<AsseHwData1> attachedItems(const QString& list, const std::optional<
     std::vector<AsseHwData1> items;
     if (!item)
         return items;
-    CDBRecordset rows(hwDatabase(),
-                      "SELECT * FROM " + list + " WHERE MainId = ? AND TableName = ? ORDER BY Id",
-                      {item->id, item->table});
+    const SqlCondition where = attachedTo(item->table, item->id);
+    CDBRecordset rows(hwDatabase(), "SELECT * FROM " + list + " WHERE " + where.text + " ORDER BY Id",
+                      where.values);
     for (; !rows.IsEOF(); rows.MoveNext())
         items.push_back(attachedItemOf(rows));
     return items;

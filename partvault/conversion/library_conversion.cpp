@@ -55,8 +55,8 @@ private:
     bool emptyTable(const QString& table) {
         emptied << table;
         return database.execute("DELETE FROM " + sqlName(table)) &&
-               database.execute("DELETE FROM Explode WHERE TableName = ?", {table}) &&
-               database.execute("DELETE FROM Addition WHERE TableName = ?", {table});
+               database.execute("DELETE FROM Explode WHERE TableName = ? COLLATE NOCASE", {table}) &&
+               database.execute("DELETE FROM Addition WHERE TableName = ? COLLATE NOCASE", {table});
     }
 
     bool WriteHardwareTable(const HwKind& kind, std::vector<SqlRow>& items) {
@@ -106,8 +106,9 @@ private:
     bool hasPart(const QString& list, const QString& table, int id, const SqlRow& part) {
         SqlCondition same = BuildHwLabelWhere(
             {part[0].second.toString(), part[1].second.toString(), part[2].second.toString()});
-        same.text += " AND MainId = ? AND TableName = ?";
-        same.values << id << table;
+        const SqlCondition attached = attachedTo(table, id);
+        same.text += " AND " + attached.text;
+        same.values += attached.values;
         return findItemId(database, list, same).has_value();
     }
 

@@ -100,7 +100,8 @@ void ItemTable::replaceColumns(const CDBRecordset& result) {
 }
 
 void ItemTable::readCodeLists() {
-    for (CDBRecordset coded(database, "SELECT * FROM Hwdef WHERE TableName = ?", {query.table});
+    for (CDBRecordset coded(database, "SELECT * FROM Hwdef WHERE TableName = ? COLLATE NOCASE",
+                            {query.table});
          !coded.IsEOF(); coded.MoveNext()) {
         const int column = columnOf(coded["ColumnName"].GetAsString());
         CDBRecordset list = readCodeList(database, coded);

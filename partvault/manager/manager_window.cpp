@@ -128,7 +128,7 @@ void CDlgHardwareManager::followSelection() {
         if (id == ItemTable::kNoId)
             attached->list->clearRows();
         else
-            attached->list->bind({attached->table, {"MainId = ? AND TableName = ?", {id, library.table}}});
+            attached->list->bind({attached->table, attachedTo(library.table, id)});
     }
     showDetails();
 }

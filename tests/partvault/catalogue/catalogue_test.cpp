@@ -220,6 +220,26 @@ TEST_F(CatalogueTest, WithAKindTheFirstTableWinsAndWithoutOneTheLast) {
     EXPECT_TRUE(explode.empty() && addition.empty());
 }
 
+// A copy that another program has made tells capitals apart.
+TEST_F(CatalogueTest, ATableIsKnownWhateverTheCapitalsOfItsName) {
+    const tagHwLabel label = {"輪", "L-1", "50"};
+    const int wheel = add("Wheel", label, {{"孔數量", 4}});
+    add("Explode", {"screw"}, {{"MainId", wheel}, {"TableName", "WHEEL"}});
+    add("Addition", {"glue"}, {{"MainId", wheel}, {"TableName", "wheel"}});
+    for (const QString table : {"Explode", "Addition", "Hwdef"}) {
+        hwDatabase().execute("CREATE TABLE Copy AS SELECT * FROM " + table);
+        hwDatabase().execute("DROP TABLE " + table);
+        hwDatabase().execute("ALTER TABLE Copy RENAME TO " + table);
+    }
+    std::vector<AsseHwData1> explode, addition;
+    ASSERT_TRUE(ReadHwDivideAsseInfo("Wheel", label, explode, addition));
+    EXPECT_TRUE(explode.size() == 1 && explode[0].name == "screw");
+    EXPECT_TRUE(addition.size() == 1 && addition[0].name == "glue");
+    QString holes;
+    TranslateHwCode(hwDatabase(), "Wheel", "孔數量", "4", holes);
+    EXPECT_EQ(holes, "四孔");
+}
+
 TEST_F(CatalogueTest, AMissingTableAndAnUnknownKindAreReported) {
     addTable("Gadget", "Gadget");
     addTable("Spare", "Dowel");
