@@ -291,17 +291,27 @@ template <class Run> bool isSameAllRound(const std::vector<Run>& runs, int count
     return true;
 }
 
-// From some edges or, where others are bare, maybe from all. Where none was bare, they take what is left.
+// From the edges along a side, which is the front, and along the opposite one or, where others are bare,
+// maybe from all. Where none was bare, front and rear keep what is on both. If they differ, they take what
+// another edge has, too: that of the front before that of the rear.
 template <class Run>
-QStringList takeOut(std::vector<Run>& runs, const std::vector<bool>& edges, bool fromAll) {
+QStringList takeOut(std::vector<Run>& runs, const std::vector<Edge>& edges, int side, bool fromAll) {
     const int count = int(edges.size());
-    if (isSameAllRound(runs, count))
+    const bool isAlongLength = side % 2 == 1;
+    const auto ahead = [=](const Edge& edge) {
+        return (isAlongLength ? edge.way.x : edge.way.y) * (side < 3 ? 1 : -1);
+    };
+    const auto longest = std::ranges::minmax_element(edges, {}, ahead);
+    const int front = int(longest.max - edges.begin()), rear = int(longest.min - edges.begin());
+    const Runs laid(runs);
+    const bool hadBare = laid.leaveBare(count);
+    if (isSameAllRound(runs, count) || (!hadBare && laid.isSame(laid.on(front), laid.on(rear))))
         return {};
-    const bool hadBare = Runs(runs).leaveBare(count);
     std::vector<Run> out;
     for (int edge = 0; edge < count; ++edge) {
         const int next = (edge + 1) % count;
-        if (!edges[edge] && !(fromAll && hadBare))
+        const AcGeVector2d& way = edges[edge].way;
+        if ((std::abs(way.x) > std::abs(way.y)) != isAlongLength && !(fromAll && hadBare))
             continue;
         if (const std::optional<Run> run = takeEdgeOut(runs, edge, next)) {
             out.push_back(*run);
@@ -310,13 +320,20 @@ QStringList takeOut(std::vector<Run>& runs, const std::vector<bool>& edges, bool
         }
     }
     const std::vector<Run> left = hadBare ? std::vector<Run>() : runs;
+    const auto isLeft = [&left](const Run& run) { return std::ranges::find(left, run) != left.end(); };
+    const Run* other = left.empty() ? nullptr : &left.front();
+    for (int edge : {rear, front}) {
+        const auto run = std::ranges::find(out, edge, &Run::from);
+        if (run != out.end() && isLeft(*run))
+            other = &*run;
+    }
     QStringList lost;
     for (const Run& run : out) {
-        if (!isNone(run) && std::ranges::find(left, run) == left.end())
+        if (!isNone(run) && !isLeft(run))
             lost << nameOf(run);
-        if (left.empty())
+        if (!other)
             continue;
-        runs.push_back(left.front());
+        runs.push_back(*other);
         runs.back().from = run.from;
         runs.back().to = run.to;
     }
@@ -425,12 +442,11 @@ QStringList changeOutline(BoardMakeup& makeup, const BoardOutline& from, const B
 QStringList takeOver(BoardMakeup& makeup, const BoardOutline& from, const BoardOutline& to) {
     QStringList lost;
     if ((from.front > 0) != (to.front > 0)) {
+        const std::vector<Edge> edges = edgesOf(from);
+        const int side = std::max(from.front, to.front);
         const bool isUnknown = std::min(from.front, to.front) < 0;
-        const bool isAlongLength = std::max(from.front, to.front) % 2 == 1;
-        std::vector<bool> gone;
-        for (const Edge& edge : edgesOf(from))
-            gone.push_back((std::abs(edge.way.x) > std::abs(edge.way.y)) == isAlongLength);
-        lost = takeOut(makeup.sealEdge.segments, gone, isUnknown) + takeOut(makeup.edgeMats, gone, isUnknown);
+        lost = takeOut(makeup.sealEdge.segments, edges, side, isUnknown) +
+               takeOut(makeup.edgeMats, edges, side, isUnknown);
     }
     return lost + changeOutline(makeup, from, to);
 }

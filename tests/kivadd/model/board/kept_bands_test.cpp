@@ -3,8 +3,13 @@
 
 #include "kivadd/model/board/general_board.h"
 
+#include "kivadd/material/edges/edge_map.h"
+#include "kivadd/material/vertex_ranges.h"
 #include "platform/drawing/curve_entities.h"
 #include "tests/kivadd/model/model_drawing.h"
+
+#include <random>
+#include <set>
 
 namespace {
 
@@ -144,7 +149,14 @@ TEST_F(KeptBands, GoFromFrontToFront) {
         {4, 0, "0-0-1", "0-0-1"},
         {4, 0, "0-1-1 1-2-1 2-3-1 3-0-1", "0-1-1 1-2-1 2-3-1 3-0-1"},
         {4, 0, "0-3-1 3-0-2", "0-1-1 2-3-1 1-2-1 3-0-1"}, // none was bare
-        {0, 1, "1-2-1 2-3-2", "1-2-1"},                   // of a back, for a floor
+        // Another kind below, where nobody sees it
+        {4, 0, "0-1-2 1-0-1", "0-1-2 1-0-1"},
+        {0, 4, "0-1-2 1-0-1", "0-1-2 1-2-1 2-3-2 3-0-1", notched},
+        {4, 0, "0-1-2 1-2-1 2-3-3 3-0-1", "0-1-2 1-2-1 2-3-3 3-0-1"},
+        // Front and rear differ, and a back has neither: what another edge has, too
+        {4, 0, "2-3-3 0-1-1 1-2-2 3-0-1", "2-3-3 0-1-1 1-2-1 3-0-1"},
+        {4, 0, "2-3-3 0-1-1 1-2-1 3-0-2", "2-3-3 0-1-1 1-2-1 3-0-1"},
+        {0, 1, "1-2-1 2-3-2", "1-2-1"}, // of a back, for a floor
         {0, 0, "3-0-1", "3-0-1"},
     };
     for (const auto& c : cases) {
@@ -161,6 +173,43 @@ TEST_F(KeptBands, GoFromFrontToFront) {
         EXPECT_EQ(materialsOf(to), c.expected) << c.from << " to " << c.to << ": " << c.given;
         const bool isTurned = c.from == 4 && c.to == 1; // the sheet reaches beyond the same edge
         EXPECT_EQ(to.boardMats[0].allowance[isTurned ? 0 : 3], c.from == 1 && c.to == 4 ? 0 : 7);
+    }
+}
+
+TEST_F(KeptBands, LeaveNoEdgeBareThatWasNot) {
+    const Shape shapes[] = {
+        square,
+        drawn({{60, 0}, {600, 0}, {600, 400}, {0, 400}, {0, 100}, {60, 100}}),
+        drawn({{0, 0}, {600, 0}, {600, 300}, {540, 300}, {540, 400}, {0, 400}}),
+    };
+    std::mt19937 random(1);
+    const auto any = [&random](int count) { return int(random() % count); };
+    for (int trial = 0; trial < 500; ++trial) {
+        Board from, to;
+        shapes[any(3)](from);
+        shapes[any(3)](to);
+        from.frontEdge = any(6) - 1;
+        to.frontEdge = any(6) - 1;
+        const int edges = from.bandedOutline().edges();
+        QStringList given;
+        for (int edge = 0; edge < edges; ++edge)
+            given << QString("%1-%2-%3").arg(edge).arg((edge + 1) % edges).arg(1 + any(3));
+        std::ranges::shuffle(given, random);
+        band(from, given.join(' '));
+
+        BoardMakeup taken{.edgeMats = from.edgeMats};
+        std::set<QString> told, lost;
+        for (const QString& text : takeOver(taken, from.bandedOutline(), to.bandedOutline()))
+            told.insert(text.section(' ', -1));
+        for (const tagEdgeMat& strip : from.edgeMats) {
+            if (std::ranges::find(taken.edgeMats, strip) == taken.edgeMats.end())
+                lost.insert(strip.name);
+        }
+        EXPECT_EQ(told, lost) << given.join(' ').toStdString();
+        for (int edge = 0; edge < to.bandedOutline().edges(); ++edge) {
+            const auto isOnIt = [edge](const tagEdgeMat& strip) { return coversEdge(strip, edge); };
+            EXPECT_TRUE(std::ranges::any_of(taken.edgeMats, isOnIt)) << given.join(' ').toStdString();
+        }
     }
 }
 
