@@ -66,7 +66,8 @@ public:
     virtual bool GetAreaCircum(double& area, double& circumference) = 0;
     virtual bool Is2dBoard() const = 0;                   // a board of a flat part drawing
     virtual bool hasBody() const { return !Is2dBoard(); } // of its own, which primitives can change
-    virtual bool isSeenAllRound() const { return false; } // so all its edges want a band
+    // So all its edges want a band, as those of a door.
+    virtual bool isSeenAllRound() const { return mobileStyle == Kiv::MobileStyle::Turns; }
     virtual bool HaveCave() const { return false; }
     virtual bool HaveMillCave() const { return false; } // a groove
 
