@@ -419,19 +419,21 @@ QStringList changeOutline(BoardMakeup& makeup, const BoardOutline& from, const B
     const EdgeMap map = sameEdges(from, to);
     if (from.edges() == to.edges() && std::ranges::is_sorted(map) && isRenumbering(map))
         return lost;
-    const auto goesRound = [&to](auto& runs) {
-        if (runs.size() != 1 || runs[0].from != runs[0].to)
-            return false;
-        if (runs[0].from >= to.edges()) // it has begun at a vertex that is no more
-            runs[0].from = runs[0].to = 0;
-        return true;
+    const auto goesRound = [](const auto& runs) { return runs.size() == 1 && runs[0].from == runs[0].to; };
+    const auto keepStart = [&to](auto& run) {
+        if (run.from >= to.edges()) // it has begun at a vertex that is no more
+            run.from = run.to = 0;
     };
-    if (!goesRound(makeup.sealEdge.segments)) {
+    if (goesRound(makeup.sealEdge.segments)) {
+        keepStart(makeup.sealEdge.segments[0]);
+    } else {
         const EdgeMap full = withoutBareEdges(map, makeup.sealEdge.segments, from, to);
         lost += lostRuns(makeup.sealEdge.segments, full, from, to);
         makeup.sealEdge = MapEdgeSealing(makeup.sealEdge, full);
     }
-    if (!goesRound(makeup.edgeMats)) {
+    if (goesRound(makeup.edgeMats)) {
+        keepStart(makeup.edgeMats[0]);
+    } else {
         const EdgeMap full = withoutBareEdges(map, makeup.edgeMats, from, to);
         lost += lostRuns(makeup.edgeMats, full, from, to);
         makeup.edgeMats = mapEdgeMaterials(makeup.edgeMats, full);
