@@ -38,6 +38,18 @@ ObjectSlot* blockShownBy(const ObjectSlot* entity) {
     return nullptr;
 }
 
+std::vector<ObjectSlot*> withAllShown(std::vector<ObjectSlot*> blocks) {
+    std::unordered_set<ObjectSlot*> known(blocks.begin(), blocks.end());
+    for (size_t i = 0; i < blocks.size(); ++i) {
+        for (const auto& [order, entity] : blocks[i]->members) {
+            if (ObjectSlot* shown = blockShownBy(entity);
+                shown && !shown->erased && known.insert(shown).second)
+                blocks.push_back(shown);
+        }
+    }
+    return blocks;
+}
+
 std::vector<ObjectSlot*> DrawingData::blocksInUse(const BlockTest& countsByItself) const {
     std::vector<ObjectSlot*> used;
     for (const auto& [order, block] : blocks) {
@@ -45,14 +57,7 @@ std::vector<ObjectSlot*> DrawingData::blocksInUse(const BlockTest& countsByItsel
             countsByItself(static_cast<AcDbBlockTableRecord&>(*block->object)))
             used.push_back(block);
     }
-    std::unordered_set<ObjectSlot*> known(used.begin(), used.end());
-    for (size_t i = 0; i < used.size(); ++i) {
-        for (const auto& [order, entity] : used[i]->members) {
-            if (ObjectSlot* shown = blockShownBy(entity);
-                shown && !shown->erased && known.insert(shown).second)
-                used.push_back(shown);
-        }
-    }
+    used = withAllShown(std::move(used));
     std::ranges::sort(used, {}, &ObjectSlot::order);
     return used;
 }

@@ -164,6 +164,20 @@ Curve AcDbEllipse::curve() const {
     return {ellipse};
 }
 
+// Grows with the line's plane, which may be all that does.
+double AcDbPolyline::widthAt(const AcGeMatrix3d& place) const {
+    const AcGeMatrix3d placed = place * getEcs();
+    return width * std::sqrt(placed.axis(0).crossProduct(placed.axis(1)).length());
+}
+
+bool AcDbPolyline::transformGeometry(const AcGeMatrix3d& matrix) {
+    const double moved = widthAt(matrix);
+    if (!AcDbCurve::transformGeometry(matrix))
+        return false;
+    width = moved;
+    return true;
+}
+
 AcGeMatrix3d AcDbPolyline::getEcs() const {
     AcGeMatrix3d toWorld = AcGeMatrix3d::planeToWorld(normal);
     return toWorld * AcGeMatrix3d::translation({0, 0, elevation});

@@ -121,6 +121,12 @@ public:
     void addVertex(const AcGePoint2d& point, double bulge = 0) { vertices.push_back({point, bulge}); }
     AcGePoint3d getPointAt(int index) const; // in world coordinates
     AcGeMatrix3d getEcs() const;             // from the polyline's plane to the world
+
+    double width = 0; // of a wall that others have drawn as one thick line, whose middle this is
+    double widthAt(const AcGeMatrix3d& place) const; // where a block is shown
+
+protected:
+    bool transformGeometry(const AcGeMatrix3d& matrix) override;
 };
 
 class AcDb3dPolyline : public ShapedCurve<PathShape> {

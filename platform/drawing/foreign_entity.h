@@ -43,3 +43,6 @@ protected:
 
 // The block that an entity needs: a reference's, a foreign dimension's. Null for all others.
 ObjectSlot* blockShownBy(const ObjectSlot* entity);
+
+// These blocks and all that they show, through however many others.
+std::vector<ObjectSlot*> withAllShown(std::vector<ObjectSlot*> blocks);

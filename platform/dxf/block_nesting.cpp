@@ -5,7 +5,7 @@
 
 #include <unordered_map>
 
-bool canBeUnfolded(const DrawingData& data, const std::vector<ObjectSlot*>& blocks) {
+bool canBeUnfolded(const DrawingData& data, const std::vector<ObjectSlot*>& blocks, int onlyCounted) {
     constexpr int deepest = 200;
     struct Unfolded {
         int waiting = 0; // for blocks that it shows
@@ -27,7 +27,7 @@ bool canBeUnfolded(const DrawingData& data, const std::vector<ObjectSlot*>& bloc
         if (own.waiting == 0)
             ready.push_back(block);
     }
-    auto living = std::ranges::count(data.slots, false, &ObjectSlot::isGone);
+    auto living = std::ranges::count(data.slots, false, &ObjectSlot::isGone) - onlyCounted;
     for (const auto& [order, block] : data.blocks) // others, as those of parts before a change
         living -= all.contains(block) ? 0 : 1 + std::ssize(block->members);
     const quint64 most = 1'000'000 + 10'000 * quint64(living);

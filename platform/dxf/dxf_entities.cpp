@@ -101,11 +101,24 @@ template <> void exchange(DxfFields& f, AcDbSpline& e) {
         f.fail();
 }
 
+// Walls may be drawn as one thick line. Takes the widths at both ends of what begins at each vertex, and
+// gives 0 for a line that gets thinner on its way, as an arrow does.
+double evenWidth(std::vector<double> widths, bool closed) {
+    if (!closed && !widths.empty())
+        widths.resize(widths.size() - 2); // nothing begins at the last vertex
+    if (widths.empty())
+        return 0;
+    const auto [least, greatest] = std::ranges::minmax(widths);
+    return greatest - least <= 1e-6 * greatest ? greatest : 0;
+}
+
 template <> void exchange(DxfFields& f, AcDbPolyline& e) {
     f.subclass("AcDbPolyline");
     int count = e.numVerts(), closed = e.closed;
     f.integer(90, count);
     f.integer(70, closed);
+    DxfFields lenient = f; // no width makes a file unreadable
+    lenient.real(43, e.width, 0);
     f.real(38, e.elevation, 0);
     for (AcDbPolyline::Vertex& vertex : e.vertices) {
         f.real(10, vertex.point.x);
@@ -116,14 +129,21 @@ template <> void exchange(DxfFields& f, AcDbPolyline& e) {
     if (!f.isReading())
         return;
     e.closed = closed & 1;
+    std::vector<double> widths;
     for (const DxfGroup& group : f.groups()) {
-        if (group.code == 10)
+        if (group.code == 10) {
             e.vertices.push_back({{f.toReal(group), 0}});
-        else if (group.code == 20 && !e.vertices.empty())
+            widths.insert(widths.end(), 2, 0);
+        } else if (group.code == 20 && !e.vertices.empty()) {
             e.vertices.back().point.y = f.toReal(group);
-        else if (group.code == 42 && !e.vertices.empty())
+        } else if (group.code == 42 && !e.vertices.empty()) {
             e.vertices.back().bulge = f.toReal(group);
+        } else if ((group.code == 40 || group.code == 41) && !widths.empty()) {
+            widths[widths.size() - (group.code == 40 ? 2 : 1)] = lenient.toReal(group);
+        }
     }
+    if (e.width <= 0)
+        e.width = evenWidth(std::move(widths), e.closed);
 }
 
 // The older polylines have each vertex as an object behind them.
@@ -173,11 +193,21 @@ void readFlatPolyline(DxfFields& f, AcDbEntity& entity) {
     e.closed = flags & closedPolyline;
     f.real(30, e.elevation);
     f.normal(e.normal);
-    readPath(f, e.vertices, [](DxfFields& part, AcDbPolyline::Vertex& vertex) {
+    std::vector<double> widths;
+    const auto addWidths = [&widths](DxfFields lenient, double start, double end) {
+        lenient.real(40, start);
+        lenient.real(41, end);
+        widths.insert(widths.end(), {start, end});
+    };
+    addWidths(f, 0, 0); // for all vertices that have none
+    readPath(f, e.vertices, [&](DxfFields& part, AcDbPolyline::Vertex& vertex) {
         part.real(10, vertex.point.x);
         part.real(20, vertex.point.y);
         part.real(42, vertex.bulge);
+        addWidths(part, widths[0], widths[1]);
     });
+    widths.erase(widths.begin(), widths.begin() + 2);
+    e.width = evenWidth(std::move(widths), e.closed);
 }
 
 template <> void exchange(DxfFields& f, AcDb3dPolyline& e) {
@@ -361,6 +391,8 @@ template <> void exchange(DxfFields& f, AcDbBlockReference& e) {
     f.real(41, e.scale.sx, 1);
     f.real(42, e.scale.sy, 1);
     f.real(43, e.scale.sz, 1);
+    if (f.isReading() && e.scale.sz == 0) // flat programs write this
+        e.scale.sz = std::sqrt(std::abs(e.scale.sx * e.scale.sy));
     f.angle(50, e.rotation);
     f.normal(e.normal);
     if (f.isReading()) // one without a name gets an empty block, since all count on there being one
@@ -398,8 +430,9 @@ size_t ownFieldsOf(const std::vector<DxfGroup>& groups) {
     return start;
 }
 
-// Line type and its scale, visibility, colour. In old files no marker parts them from an entity's own fields.
-bool isCommonField(int code) { return code == 6 || code == 48 || code == 60 || code == 62; }
+// Line type and its scale, visibility, colour, being on paper. In old files no marker parts them from an
+// entity's own fields.
+bool isCommonField(int code) { return code == 6 || code == 48 || code == 60 || code == 62 || code == 67; }
 
 constexpr int lastPiece = 1, blockName = 2, earlierPiece = 3, subclassMarker = 100;
 
@@ -557,7 +590,7 @@ QString AcDbEntity::dxfName() const {
 }
 
 void DxfAccess::exchangeCommon(DxfFields& f, AcDbEntity& e) {
-    f.subclass("AcDbEntity");
+    f.beginEntity();
     if (f.isReading())
         e.layerName = QStringLiteral("0");
     f.text(8, e.layerName);

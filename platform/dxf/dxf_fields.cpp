@@ -195,6 +195,12 @@ void DxfFields::subclass(const char* name) {
         appendGroup(*out, 100, name);
 }
 
+void DxfFields::beginEntity() {
+    subclass("AcDbEntity");
+    if (isOnPaper)
+        appendGroup(*out, 67, "1");
+}
+
 void DxfFields::text(int code, QString& value) {
     if (out)
         appendGroup(*out, code, encodeDxfText(value));
@@ -281,6 +287,6 @@ void DxfFields::beginPart(const char* type) {
 
 void DxfFields::beginPart(const char* type, const QString& layer) {
     beginPart(type);
-    subclass("AcDbEntity");
+    beginEntity();
     appendGroup(*out, 8, encodeDxfText(layer));
 }

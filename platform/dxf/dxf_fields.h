@@ -70,11 +70,13 @@ public:
 
     AcDbDatabase& drawing;  // where names of blocks and styles belong
     QString dimensionBlock; // writing a dimension: the block that shows it to other programs
+    bool isOnPaper = false; // writing
     bool isReading() const { return in; }
     bool ok() const { return !failed; }
     void fail() { failed = true; }
 
     void subclass(const char* name);
+    void beginEntity();
     void group(int code, std::string_view text) { appendGroup(*out, code, text); } // writing only
     void text(int code, QString& value);
     void text(int code, QString& value, const QString& usual); // not written when it is the usual one

@@ -50,6 +50,13 @@ struct OtherObject {
     std::vector<DxfGroup> groups;
 };
 
+// Others draw a row of holes as one reference, which shows its block in columns and rows.
+struct RepeatedReference {
+    AcDbObjectId first;
+    int columns = 1, rows = 1;
+    double across = 0, up = 0; // from one to the next
+};
+
 // A solid whose exact shape stands further down in the file.
 struct WaitingSolid {
     ObjectSlot* slot;
@@ -120,6 +127,7 @@ public:
         : scanner(text), isAsWritten(isAsWritten), drawing(drawing), data(data), damaged(damaged) {}
     bool read();
     Handles damagedShapes; // once it has read
+    std::vector<RepeatedReference> repeated;
     bool hasOurMark() const { return setting(kMarkSetting).toInt() == kOurMark; }
 
 private:
@@ -159,10 +167,12 @@ private:
     void readBlock();
     void readContent(const BlockInFile& content, ObjectSlot* block); // no block: it is passed over
     void readEntity(ObjectSlot* block);
+    void noteRepetition(AcDbObjectId reference);
     bool readSolid(ObjectSlot* block);
     void readObject();
     std::vector<ForeignGroup> kept(std::span<const DxfGroup> groups) const;
     std::shared_ptr<const ForeignObject> foreignObject(quint64 handle);
+    bool canShow(const AcDbForeignEntity& entity, ObjectSlot* named) const;
     void finishBlocks();
     void finishSolids();
     void finishGroups();
@@ -365,6 +375,20 @@ void DrawingReader::readEntity(ObjectSlot* block) {
     ObjectSlot* slot = data.addEntity(std::move(entity), block, handle());
     if (slot->object->isKindOf(AcDbForeignEntity::GetThisClass()))
         foreignEntities.push_back(static_cast<AcDbForeignEntity*>(slot->object.get()));
+    if (type == "INSERT")
+        noteRepetition(AcDbObjectId(slot));
+}
+
+void DrawingReader::noteRepetition(AcDbObjectId reference) {
+    RepeatedReference all{reference};
+    DxfFields record = fields(); // of its own: a file may be read whatever stands there
+    record.integer(70, all.columns);
+    record.integer(71, all.rows);
+    if (all.columns <= 1 && all.rows <= 1)
+        return;
+    record.real(44, all.across);
+    record.real(45, all.up);
+    repeated.push_back(all);
 }
 
 bool DrawingReader::readSolid(ObjectSlot* block) {
@@ -471,16 +495,27 @@ std::shared_ptr<const ForeignObject> DrawingReader::foreignObject(quint64 handle
                                            kept({own, groups.end()}));
 }
 
+// Some name the space or the block in which they lie.
+bool DrawingReader::canShow(const AcDbForeignEntity& entity, ObjectSlot* named) const {
+    const auto isSpace = [this](const ObjectSlot* block) {
+        return block == data.modelSpace || block == data.paperSpace;
+    };
+    ObjectSlot* around = entity.objectId().slot->owner();
+    return named->object->isKindOf(AcDbBlockTableRecord::GetThisClass()) && !isSpace(named) &&
+           (isSpace(around) || std::ranges::count(withAllShown({named}), around) == 0);
+}
+
 // What foreign entities name by its handle and the drawing doesn't have goes along with them.
 void DrawingReader::finishForeign() {
     std::unordered_map<quint64, std::shared_ptr<const ForeignObject>> known;
     for (AcDbForeignEntity* entity : foreignEntities) {
+        const bool showsOne = !entity->block.isNull(); // by its name
         for (ForeignGroup& group : entity->groups) {
             const quint64 named = group.namesObject() ? toHandle(group.text) : 0;
             if (!named)
                 continue;
             if (const auto ours = data.byHandle.find(named); ours != data.byHandle.end()) {
-                if (ours->second->object->isKindOf(AcDbBlockTableRecord::GetThisClass()))
+                if (!showsOne && canShow(*entity, ours->second))
                     entity->block = AcDbObjectId(ours->second);
                 continue;
             }
@@ -582,6 +617,44 @@ void DrawingReader::finishSettings() {
         data.nextHandle = std::max(storedNextHandle, greatest + 1);
 }
 
+// Each repetition becomes a reference of its own, in the same groups. Gives how many would be too many. At
+// the end, when all handles of the file are taken.
+qint64 repeatReferences(DrawingData& data, const std::vector<RepeatedReference>& repeated) {
+    constexpr qint64 most = 100'000; // whatever a file says
+    AcDbDatabase& drawing = *data.drawing;
+    AcDbObjectIdArray copies;
+    qint64 missing = 0;
+    for (const RepeatedReference& all : repeated) {
+        const qint64 columns = all.across == 0 ? 1 : std::max(all.columns, 1),
+                     rows = all.up == 0 ? 1 : std::max(all.rows, 1);
+        if (columns * rows > most - std::ssize(copies)) {
+            missing += columns * rows - 1;
+            continue;
+        }
+        const AcDbObjectPointer<AcDbBlockReference> first(all.first);
+        AcDbBlockReference unscaled;
+        unscaled.rotation = first->rotation;
+        unscaled.normal = first->normal;
+        const AcGeMatrix3d axes = unscaled.blockTransform();
+        const AcDbObjectIdArray groups = drawing.groupsOf(all.first);
+        for (qint64 i = 1; i < columns * rows; ++i) {
+            const AcGeVector3d way{all.across * double(i % columns), all.up * double(i / columns), 0};
+            copies.push_back(drawing.deepClone({all.first}, first->ownerId())[0]);
+            AcDbObjectPointer<AcDbEntity>(copies.back(), AcDb::kForWrite)
+                ->transformBy(AcGeMatrix3d::translation(axes * way));
+            for (AcDbObjectId group : groups)
+                AcDbObjectPointer<AcDbGroup>(group, AcDb::kForWrite)->append(copies.back());
+        }
+    }
+    if (!copies.empty() &&
+        !canBeUnfolded(data, data.blocksInUse([](const auto&) { return true; }), int(copies.size()))) {
+        for (AcDbObjectId copy : copies)
+            drawing.erase(copy);
+        missing += std::ssize(copies);
+    }
+    return missing;
+}
+
 } // namespace
 
 std::unique_ptr<AcDbDatabase> AcDbDatabase::read(const QString& path, QString* message) {
@@ -605,6 +678,7 @@ std::unique_ptr<AcDbDatabase> AcDbDatabase::read(const QString& path, QString* m
         text.remove_prefix(3);
     std::unique_ptr<AcDbDatabase> drawing;
     DrawingReader::Handles damaged;
+    std::vector<RepeatedReference> repeated;
     const bool isAsWritten = isAsWeWroteIt(text);
     bool wasOurs = text.starts_with(kChecksumComment);
     for (bool isWhole = false; !isWhole;) {
@@ -615,15 +689,21 @@ std::unique_ptr<AcDbDatabase> AcDbDatabase::read(const QString& path, QString* m
         isWhole = reader.damagedShapes.empty();
         wasOurs = wasOurs || reader.hasOurMark();
         damaged.merge(reader.damagedShapes);
+        repeated = std::move(reader.repeated);
     }
     if (!canBeUnfolded(*drawing->d, drawing->d->blocksInUse([](const auto&) { return true; })))
         return fail(QStringLiteral("圖塊嵌套過深或過多"));
-    if (message && !damaged.empty())
-        *message = QStringLiteral("%1 中有 %2 個實體的精確外形已損壞或缺失,改為顯示其網格。")
-                       .arg(path)
-                       .arg(damaged.size());
-    else if (message && wasOurs && !isAsWritten)
-        *message = QStringLiteral("%1 保存後在別處被修改過,請檢查圖形。").arg(path);
+    QStringList words;
+    if (!damaged.empty())
+        words << QStringLiteral("%1 中有 %2 個實體的精確外形已損壞或缺失,改為顯示其網格。")
+                     .arg(path)
+                     .arg(damaged.size());
+    else if (wasOurs && !isAsWritten)
+        words << QStringLiteral("%1 保存後在別處被修改過,請檢查圖形。").arg(path);
+    if (const qint64 missing = repeatReferences(*drawing->d, repeated))
+        words << QStringLiteral("%1 中有 %2 個重複排列的圖塊沒有讀入 (超過上限)。").arg(path).arg(missing);
+    if (message && !words.isEmpty())
+        *message = words.join(QLatin1Char('\n'));
     drawing->d->forgetHistory();
     drawing->d->fileName = path;
     drawing->d->fileStamp = stamp;

@@ -1,6 +1,6 @@
 #include "platform/dxf/dxf_solids.h"
 
-#include "platform/drawing/entity.h"
+#include "platform/drawing/database.h"
 #include "platform/dxf/dxf_entities.h"
 #include "platform/dxf/exact_shapes.h"
 #include "platform/solids/solid_mesh.h"
@@ -101,7 +101,10 @@ bool isNear(const AcGeMatrix3d& place) {
 void appendMesh(std::string& text, const Solid& solid) {
     const SolidMesh& mesh = solid.shared->mesh;
     quint64 handle = solid.firstHandle;
-    std::string onLayer = "\n100\nAcDbEntity\n8\n" + encodeDxfText(solid.entity->layer()) + "\n";
+    const AcDbObjectId space = solid.entity->ownerId();
+    const bool isOnPaper = space == space.database()->paperSpace();
+    const std::string onLayer = std::string("\n100\nAcDbEntity\n") + (isOnPaper ? "67\n1\n" : "") + "8\n" +
+                                encodeDxfText(solid.entity->layer()) + "\n";
     auto beginPart = [&](const char* type) {
         text.append("0\n").append(type).append("\n5\n").append(dxfHandle(handle++)).append(onLayer);
     };

@@ -93,7 +93,7 @@ private:
     void endBlock(quint64 record);
     void writeEntities(const ObjectSlot* block);
     void writeEntity(ObjectSlot* slot);
-    void writeFields(AcDbEntity& entity, const DxfEntityKind& kind);
+    void writeFields(DxfFields own, AcDbEntity& entity, const DxfEntityKind& kind);
     std::string handleOf(const ForeignObject& object);
     void writeObjects();
     quint64 beginDictionary(quint64 owner);
@@ -345,7 +345,7 @@ void DrawingWriter::writeBlocks() {
         for (const std::unique_ptr<AcDbEntity>& part : block.parts) {
             const DxfEntityKind* kind = dxfKindOf(*part);
             begin(kind->dxfName, block.record);
-            writeFields(*part, *kind);
+            writeFields(fields(), *part, *kind);
         }
         endBlock(block.record);
     }
@@ -370,25 +370,21 @@ void DrawingWriter::writeEntity(ObjectSlot* slot) {
         group(102, "}");
     }
     group(330, dxfHandle(slot->owner()->handle));
-    if (slot->owner() == data.paperSpace)
-        group(67, 1);
     if (entity.isKindOf(AcDbForeignEntity::GetThisClass())) {
         for (ForeignGroup& own : static_cast<AcDbForeignEntity&>(entity).groups) {
             if (own.object)
                 own.text = handleOf(*own.object);
         }
     }
-    if (kind) {
-        writeFields(entity, *kind);
-        return;
-    }
     DxfFields own = fields();
+    own.isOnPaper = slot->owner() == data.paperSpace;
+    if (kind)
+        return writeFields(own, entity, *kind);
     DxfAccess::exchangeCommon(own, entity);
     solidPlaces.push_back({out.size(), &solids.of(entity).fields});
 }
 
-void DrawingWriter::writeFields(AcDbEntity& entity, const DxfEntityKind& kind) {
-    DxfFields own = fields();
+void DrawingWriter::writeFields(DxfFields own, AcDbEntity& entity, const DxfEntityKind& kind) {
     if (auto found = blockOfDimension.find(&entity); found != blockOfDimension.end())
         own.dimensionBlock = found->second;
     DxfAccess::exchangeCommon(own, entity);

@@ -1,4 +1,5 @@
 #include "platform/dialogs/messages.h"
+#include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/drawing/foreign_entity.h"
 #include "platform/drawing/part_hooks.h"
@@ -26,6 +27,7 @@ bool mayLoseChanges() { return !AcDbDatabase::working().isModified() || inputSou
 
 struct NotShown {
     QStringList kinds, hollowKinds, drawings; // an entry for each foreign entity and external drawing
+    bool hasThickLines = false;
 };
 
 // Of model space and of the blocks that it shows.
@@ -36,6 +38,8 @@ NotShown notShownOf(const AcDbDatabase& drawing) {
     for (size_t i = 0; i < entities.size(); ++i) {
         if (const AcDbObjectPointer<AcDbForeignEntity> foreign(entities[i]); foreign)
             (foreign->isHollow() ? found.hollowKinds : found.kinds) << foreign->type;
+        if (const AcDbObjectPointer<AcDbPolyline> line(entities[i]); line)
+            found.hasThickLines |= line->width > 0;
         const AcDbObjectPointer<AcDbBlockReference> reference(entities[i]);
         if (!reference || !blocks.insert(reference->block).second)
             continue;
@@ -55,6 +59,22 @@ void tellNotShown(const char* things, QStringList names, const char* fate = "仍
         acutPrintf(QString("\n圖中有 %1 個%2不能顯示 (%3),保存時%4。")
                        .arg(count)
                        .arg(things, names.join(", "), fate));
+}
+
+void tellThickLines(const AcDbDatabase& drawing) {
+    int count = 0;
+    double thickest = 0;
+    const auto look = [&](const AcDbEntity& shown, const AcGeMatrix3d& place, const AcDbObjectIdArray&) {
+        if (!shown.isKindOf(AcDbPolyline::GetThisClass()))
+            return;
+        const double width = static_cast<const AcDbPolyline&>(shown).widthAt(place);
+        count += width > 0;
+        thickest = std::max(thickest, width);
+    };
+    for (AcDbObjectId id : drawing.entities())
+        forEachShown(*AcDbObjectPointer<AcDbEntity>(id), look);
+    if (count > 0)
+        acutPrintf(QString("\n圖中有 %1 條粗線只顯示中線 (最粗 %2)。").arg(count).arg(thickest));
 }
 
 void replaceDrawing(std::unique_ptr<AcDbDatabase> next) {
@@ -175,10 +195,12 @@ bool saveDrawing(AcDbDatabase& drawing, const QString& name) {
 void tellAboutFile(const AcDbDatabase& read, const QString& warning) {
     if (!warning.isEmpty())
         tell("\n" + warning);
-    const auto [kinds, hollowKinds, drawings] = notShownOf(read);
+    const auto [kinds, hollowKinds, drawings, hasThickLines] = notShownOf(read);
     tellNotShown("物體", kinds);
     tellNotShown("實體", hollowKinds, "會丟失其內容,請保留原文件");
     tellNotShown("外部參照", drawings);
+    if (hasThickLines)
+        tellThickLines(read);
     const auto check = partHooks().findings;
     if (const QString findings = check ? check(read) : QString(); !findings.isEmpty()) {
         warnOnce(findings); // a file that is inserted may be read again and again

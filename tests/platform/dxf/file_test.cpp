@@ -812,6 +812,159 @@ TEST_F(Files, AnOutlineOfTheOldFormBecomesOneOfToday) {
     }
 }
 
+// Walls are often drawn as one thick line. An arrow, which gets thinner on its way, is no wall.
+TEST_F(Files, AThickLineKeepsItsWidth) {
+    const QByteArray corners[] = {"10\n0\n20\n0\n", "10\n600\n20\n0\n", "10\n600\n20\n400\n"};
+    const auto light = [&](const char* head, const char* first, const char* second, const char* last) {
+        return "0\nLWPOLYLINE\n" + (head + corners[0]) + first + corners[1] + second + corners[2] + last;
+    };
+    const auto old = [&](const char* head, const char* second, const char* last) {
+        const QByteArray vertex = "0\nVERTEX\n";
+        return "0\nPOLYLINE\n66\n1\n" + (head + vertex + corners[0]) + vertex + corners[1] + second + vertex +
+               corners[2] + last + "0\nSEQEND\n";
+    };
+    const char *wide = "40\n240\n41\n240\n", *thin = "40\n0\n41\n0\n", *tip = "40\n50\n41\n0\n";
+    const struct {
+        QByteArray line;
+        double width;
+    } cases[] = {{light("", "", "", ""), 0},
+                 {light("43\n240\n", "", "", ""), 240},
+                 {light("43\n240\n", thin, thin, thin), 240},
+                 {light("", wide, wide, thin), 240}, // nothing begins at the last vertex
+                 {light("70\n1\n", wide, wide, thin), 0},
+                 {light("", thin, tip, ""), 0},
+                 {light("43\n-5\n", "", "", ""), 0},
+                 {light("43\nwide\n", "", "", ""), 0},
+                 {light("", "40\nnan\n", wide, ""), 0},
+                 {old("", "", ""), 0},
+                 {old(wide, "", ""), 240},
+                 {old(wide, wide, thin), 240},
+                 {old(wide, thin, ""), 0},
+                 {old(tip, "", ""), 0},
+                 {old("40\nwide\n", "", ""), 0}};
+    for (const auto& [line, width] : cases) {
+        const auto other = readBack(section("ENTITIES", line) + "0\nEOF\n");
+        ASSERT_TRUE(other && other->save(path)) << line.data();
+        EXPECT_EQ(content().contains("\n43\n"), width > 0) << line.data();
+        const auto again = AcDbDatabase::read(path);
+        EXPECT_EQ(AcDbObjectPointer<AcDbPolyline>(again->lastEntity())->width, width) << line.data();
+    }
+}
+
+// The spacings turn with the reference, but don't grow with it.
+TEST_F(Files, AReferenceInColumnsAndRowsBecomesOneForEach) {
+    const QByteArray row = "0\nINSERT\n5\nA0\n2\nhole\n10\n100\n50\n90\n41\n-2\n42\n2\n70\n2\n71\n3\n44\n10\n"
+                           "45\n30\n0\nATTRIB\n10\n101\n2\nnumber\n0\nSEQEND\n";
+    const auto other = readBack(
+        section("BLOCKS", block("hole", "0\nCIRCLE\n40\n1\n")) +
+        section("ENTITIES", row + "0\nPOINT\n5\nA1\n") +
+        section("OBJECTS", "0\nDICTIONARY\n3\nACAD_GROUP\n350\nC1\n0\nDICTIONARY\n5\nC1\n3\npins\n350\n"
+                           "C2\n0\nGROUP\n5\nC2\n340\nA0\n340\nA1\n") +
+        "0\nEOF\n");
+    ASSERT_TRUE(other && other->save(path));
+    const auto again = AcDbDatabase::read(path);
+    for (const AcDbDatabase* read : {other.get(), again.get()}) {
+        std::vector<std::pair<int, int>> places;
+        for (AcDbObjectId id : read->entities()) {
+            const AcDbObjectPointer<AcDbBlockReference> hole(id);
+            if (!hole)
+                continue;
+            const AcGePoint3d& at = hole->position;
+            places.emplace_back(std::lround(at.x), std::lround(at.y));
+            EXPECT_TRUE(hole->attributes.at(0).position.isEqualTo(at + AcGeVector3d{1, 0, 0}));
+        }
+        EXPECT_THAT(places,
+                    testing::UnorderedElementsAre(std::pair(100, 0), std::pair(100, 10), std::pair(70, 0),
+                                                  std::pair(70, 10), std::pair(40, 0), std::pair(40, 10)));
+        const AcDbObjectPointer<AcDbGroup> pins(read->findGroup("pins"));
+        EXPECT_EQ(pins->entities().size(), 7u);
+        EXPECT_TRUE(AcDbObjectPointer<AcDbPoint>(read->objectByHandle("A1")));
+    }
+}
+
+TEST_F(Files, RepetitionsMakeNoDrawingUnreadable) {
+    const QByteArray row = "0\nINSERT\n2\nhole\n", many = "70\n25000\n44\n1\n",
+                     pattern = block("pattern", row + many), shown = "0\nINSERT\n2\npattern\n";
+    const struct {
+        QByteArray blocks, row;
+        size_t shown;
+        const char* missing;
+    } cases[] = {{"", row + "70\n-2\n71\n2\n44\n1\n45\n1\n", 2, ""},
+                 {"", row + "70\ntwo\n71\n9999999999\n44\nnan\n", 1, ""},
+                 {"", row + "70\n5\n", 1, ""}, // all in one place
+                 {"", row + "70\n32767\n71\n32767\n44\n1\n45\n1\n", 1, " 1073676288 "},
+                 {pattern, shown + many, 1, " 49998 "}}; // 25,000 times as many
+    for (const auto& [blocks, rows, count, missing] : cases) {
+        QString message;
+        const auto other = readBack(section("BLOCKS", block("hole", "0\nCIRCLE\n40\n1\n") + blocks) +
+                                        section("ENTITIES", rows) + "0\nEOF\n",
+                                    &message);
+        ASSERT_TRUE(other) << rows.data();
+        EXPECT_EQ(other->entities().size(), count) << rows.data();
+        EXPECT_EQ(message.isEmpty(), !*missing) << message.toStdString();
+        EXPECT_TRUE(message.contains(missing)) << message.toStdString();
+    }
+}
+
+// Programs that know no height write it as 0.
+TEST_F(Files, ABlockWithoutHeightCanBeTakenApart) {
+    const auto other =
+        readBack(section("BLOCKS", block("sink", "0\nCIRCLE\n40\n10\n0\nTEXT\n40\n10\n1\nsink\n")) +
+                 section("ENTITIES", "0\nINSERT\n2\nsink\n41\n-3\n42\n3\n43\n0\n") + "0\nEOF\n");
+    ASSERT_TRUE(other && other->save(path));
+    const auto again = AcDbDatabase::read(path);
+    for (const AcDbDatabase* read : {other.get(), again.get()}) {
+        const EntityList pieces = AcDbObjectPointer<AcDbEntity>(read->lastEntity())->explode();
+        ASSERT_EQ(pieces.size(), 2u);
+        EXPECT_DOUBLE_EQ(static_cast<AcDbCircle&>(*pieces[0]).radius, 30);
+        EXPECT_DOUBLE_EQ(static_cast<AcDbText&>(*pieces[1]).height, 30);
+    }
+}
+
+TEST_F(Files, AForeignEntityMayNameWhatItLiesIn) {
+    const QByteArray records = section("TABLES",
+                                       "0\nBLOCK_RECORD\n5\nB1\n2\n*Model_Space\n0\nBLOCK_RECORD\n5\nB2\n2\n"
+                                       "door\n0\nBLOCK_RECORD\n5\nB3\n2\nwall\n"),
+                     wall = block("wall", "0\nINSERT\n2\ndoor\n");
+    const struct {
+        QByteArray inDoor;
+        bool opens;
+    } cases[] = {{"0\nACAD_PROXY_ENTITY\n100\nAcDbProxyEntity\n330\nB1\n", true},
+                 {"0\nACAD_PROXY_ENTITY\n100\nAcDbProxyEntity\n340\nB2\n", true},
+                 {"0\nACAD_PROXY_ENTITY\n100\nAcDbProxyEntity\n340\nB3\n", true}, // which shows the door
+                 {"0\nACAD_TABLE\n100\nAcDbBlockReference\n2\nwall\n", false},
+                 {"0\nINSERT\n2\nwall\n", false}};
+    for (const auto& [inDoor, opens] : cases) {
+        const auto other = readBack(records + section("BLOCKS", block("door", inDoor) + wall) +
+                                    section("ENTITIES", "0\nINSERT\n2\nwall\n") + "0\nEOF\n");
+        ASSERT_EQ(bool(other), opens) << inDoor.data();
+        if (opens) {
+            ASSERT_TRUE(other->save(path));
+            EXPECT_TRUE(AcDbDatabase::read(path)) << inDoor.data();
+            EXPECT_TRUE(content().contains(inDoor.mid(inDoor.indexOf("100\n")))) << inDoor.data();
+        }
+    }
+}
+
+// Other programs look for the mark behind the first class name.
+TEST_F(Files, WhatLiesOnPaperIsSavedThere) {
+    const QByteArray
+        table = "0\nACAD_TABLE\n8\n0\n67\n1\n100\nAcDbBlockReference\n2\n*T1\n100\nAcDbTable\n340\nB2\n",
+        path3d = "0\nPOLYLINE\n67\n1\n70\n8\n0\nVERTEX\n10\n1\n0\nVERTEX\n10\n2\n0\nSEQEND\n",
+        old = "0\nTRACE\n8\n0\n67\n1\n11\n5\n";
+    const auto other = readBack(section("TABLES", "0\nBLOCK_RECORD\n5\nB2\n2\nlogo\n") +
+                                section("BLOCKS", block("*T1", "0\nPOINT\n") + block("logo", "0\nPOINT\n")) +
+                                section("ENTITIES", table + path3d + old + "0\nPOINT\n") + "0\nEOF\n");
+    ASSERT_TRUE(other && other->save(path));
+    EXPECT_EQ(content().count("\n67\n1\n"), 6);
+    EXPECT_EQ(content().count("\n100\nAcDbEntity\n67\n1\n8\n0\n"), 6);
+    EXPECT_TRUE(content().contains("\nAcDbBlockReference\n2\n*T1\n")) << "not the block in one of its cells";
+    const auto again = AcDbDatabase::read(path);
+    ASSERT_TRUE(again);
+    EXPECT_EQ(again->entities().size(), 1u);
+    EXPECT_EQ(AcDbObjectPointer<AcDbBlockTableRecord>(again->paperSpace())->entities().size(), 3u);
+}
+
 TEST_F(Files, AReferenceWithoutANameShowsAnEmptyBlock) {
     const auto other = readBack(section("BLOCKS", block("*U1", "0\nPOINT\n")) +
                                 section("ENTITIES", "0\nINSERT\n2\n\n0\nINSERT\n2\n*U1\n") + "0\nEOF\n");
