@@ -66,15 +66,13 @@ void explodeEntities() {
 // Puts the joined outline in the place of the first piece, which stays the same entity where it can.
 AcDbObjectId replaceByOutline(AcDbObjectId id, const OutlineShape& shape) {
     AcDbObjectPointer<AcDbCurve> piece(id, AcDb::kForWrite);
+    if (piece->setCurve({shape}))
+        return id;
     auto outline = std::make_unique<AcDbPolyline>();
     outline->setCurve({shape});
     outline->setPropertiesFrom(*piece);
     for (const auto& [application, list] : piece->allXData())
         outline->setXData(*list);
-    if (piece->className() == outline->className()) {
-        static_cast<AcDbPolyline&>(*piece) = *outline;
-        return id;
-    }
     drawing().erase(id);
     return drawing().append(std::move(outline));
 }
