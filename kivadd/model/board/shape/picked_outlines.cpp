@@ -67,7 +67,10 @@ bool Board::PickShape(bool modify) {
 void Board::takeOutline(const Curve& line) {
     style = Kiv::Board_Style::Random;
     styleData.random.drawn = line;
-    styleData.random.isPiece = false;
+    // A piece of a larger board takes any size, and would stretch the line to the one that it had.
+    AcGePoint3d low, high;
+    if (styleData.random.isPiece && line.extents(low, high))
+        SetDimension(high.x - low.x, high.y - low.y, H);
 }
 
 bool Board::ChangeContourLine(AcDbObjectId curve, bool modify) {

@@ -269,6 +269,14 @@ TEST_F(Reshaping, PiecesWithFourStraightEdgesTakeNewSizes) {
     const double area = volumeOf(slanted) / kThick;
     changeEnd("BoardTrim", sideAt(82), slanted, {50, 300, 18});
     EXPECT_NEAR(volumeOf(slanted) / kThick, area - 100 * 600, 1);
+
+    // A new outline is taken at its own size, and keeps its slant too.
+    const QString edit = "ATTEDIT\n" + pick(slanted) + "\n<enter>\n[179] 1054=%1 修改\n%2\n[179] OK";
+    const AcDbObjectId line = draw("PLINE\n0,0\n400,0\n300,500\n0,500\nC");
+    run(edit.arg("板外形線", pick(line)));
+    EXPECT_NEAR(volumeOf(slanted) / kThick, 350 * 500, 1);
+    run(edit.arg("寬(W)", "[244] 寬=400 OK"));
+    EXPECT_NEAR(volumeOf(slanted) / kThick, 360 * 400, 1);
 }
 
 TEST_F(Reshaping, APickBreaksItsGroupUnlessTheUserHasSwitchedGroupsOff) {
