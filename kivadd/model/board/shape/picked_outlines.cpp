@@ -1,11 +1,14 @@
 #include "kivadd/model/board/board.h"
+#include "kivadd/model/board/line_steps.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
+#include "kivadd/shell/texts.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/editor/output.h"
 #include "platform/geometry/plane.h"
+#include "platform/geometry/plane_segments.h"
 #include "platform/solids/solids.h"
 
 namespace {
@@ -40,6 +43,38 @@ struct Sketch {
         return back;
     }
 };
+
+// The lists count the box round an outline, and the grain runs along that. A rectangle, maybe with notches or
+// round corners, that was drawn aslant in its place needs far less; other shapes slant by nature.
+void tellOfSlant(const QString& name, const Curve& line) {
+    constexpr double kSameWay = 0.01, kMuchLess = 0.9;
+    const Curve outline = edgeByEdge(line);
+    const auto* shape = std::get_if<OutlineShape>(&outline.shape);
+    std::vector<PlaneSegment> sides = shape ? segmentsOf(*shape) : std::vector<PlaneSegment>();
+    std::erase_if(sides, [](const PlaneSegment& side) { return side.round; });
+    if (sides.empty())
+        return;
+    const AcGeVector2d along = std::ranges::max(sides, {}, &PlaneSegment::length).direction(0).normal();
+    const auto hasSide = [&](const AcGeVector2d& way) {
+        return std::ranges::any_of(sides, [&](const PlaneSegment& side) {
+            return (side.direction(0).normal() - way).length() < kSameWay;
+        });
+    };
+    const AcGeVector2d across = along.perpVector();
+    if (!hasSide(-along) || !(hasSide(across) || hasSide(-across)))
+        return;
+    const auto sizeOf = [](const Curve& curve) {
+        AcGePoint3d low, high;
+        curve.extents(low, high);
+        return high - low;
+    };
+    const auto upright = AcGeMatrix3d::rotation(-along.angle(), AcGeVector3d::kZAxis, {});
+    const AcGeVector3d box = sizeOf(outline), least = sizeOf(placed(outline, upright));
+    if (least.x * least.y < kMuchLess * box.x * box.y)
+        tell("\n" + name + "的外形線是斜著畫的，清單按 " + kiv_FtoS(box.x, 1) + "x" + kiv_FtoS(box.y, 1) +
+             " 開料。線先正著畫，做好板再旋轉，就只要 " + kiv_FtoS(least.x, 1) + "x" + kiv_FtoS(least.y, 1) +
+             "。");
+}
 
 const QString kLibrary = QStringLiteral("家具設計圖庫");
 
@@ -88,6 +123,8 @@ bool Board::ChangeContourLine(AcDbObjectId curve, bool modify) {
         }
     }
     takeOutline(*sketch.line);
+    if (!IsStretchedOutline() || styleData.random.isPiece)
+        tellOfSlant(name, *sketch.line);
     return true;
 }
 

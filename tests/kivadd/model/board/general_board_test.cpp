@@ -253,3 +253,31 @@ TEST_F(GeneralBoards, AnOutlineThatIsStretchedUnawaresIsNamedWithBothSizes) {
     }
     EXPECT_TRUE(run("ATTEDIT\n$-1\n<enter>\n[179] 1054=板外形線 修改\n$1\n[179] OK").contains("拉伸成了"));
 }
+
+// A seat of 600 x 450 along a slanting window counts as the box round it. What slants by nature isn't told.
+TEST_F(GeneralBoards, ARectangleDrawnAslantInItsPlaceIsNamedWithBothSizes) {
+    const QString box = "的外形線是斜著畫的，清單按 %1 開料。線先正著畫，做好板再旋轉，就只要 %2。";
+    const QString seat = "PLINE\n1000,450\n1424.264,25.736\n1106.066,-292.462\n681.802,131.802\nC\n";
+    const struct {
+        QString drawn, told;
+    } cases[] = {
+        {seat, box.arg("742.5x742.5", "600x450")},
+        {"UCS\n3\n0,0,0\n4,3,0\n-3,4,0\nPLINE\n0,0\n600,0\n600,450\n0,450\nC\nUCS\nW\n", // in his own system
+         box.arg("750x720", "600x450")},
+        {"PLINE\n0,0\n480,360\n420,440\nA\n280,460\nL\n-120,160\nC\n", box.arg("600x480", "600x200")},
+        {"PLINE\n0,0\n600,0\n600,450\n0,450\nC\n", ""},
+        {"PLINE\n0,0\n300,0\n900,300\nC\n", ""},                 // a triangle
+        {"PLINE\n0,0\n900,0\n900,300\n300,900\n0,900\nC\n", ""}, // a corner shelf
+        {"PLINE\n0,0\n600,0\n600,1900\n0,400\nC\n", ""},         // a side under the roof
+        {"PLINE\n0,0\n800,600\n800,1100\n0,500\nC\n", ""},       // a door under the stairs
+    };
+    for (const auto& [drawn, told] : cases) {
+        SCOPED_TRACE(drawn.toStdString());
+        const QString said = run(drawn + "GeneralBd\n[通用板] 樣式=自定義外形 厚=18 OK\n$-1\n");
+        EXPECT_EQ(said.contains("斜著畫"), !told.isEmpty()) << said.toStdString();
+        EXPECT_TRUE(said.contains(told)) << said.toStdString();
+    }
+    run("GeneralBd\n[通用板] 樣式=方形 長=600 寬=450 厚=18 OK\n0,0\n" + seat);
+    EXPECT_TRUE(run("ATTEDIT\n$-2\n<enter>\n[179] 1054=板樣式 修改\n[163] 1063=自定義外形 OK\n$-1\n[179] OK")
+                    .contains(box.arg("742.5x742.5", "600x450")));
+}
