@@ -38,12 +38,15 @@ bool meetsItsBoards(HardWare& fitting, double room) {
             const double place = (fitting.fix[0] - board->p0).dotProduct(axis);
             return place > least && place < size - least;
         };
-        return board && isWithin(board->length(), board->L) && isWithin(board->width(), board->W) &&
-               fitting.HasDepthIn(*board);
+        if (!board || !isWithin(board->length(), board->L) || !isWithin(board->width(), board->W) ||
+            !fitting.HasDepthIn(*board))
+            return false;
+        const bool fillsItsBox = board->IsRectangleStyle() && board->openings().empty();
+        return fillsItsBox || fitting.Reaches(*board);
     });
 }
 
 void reportLeftOut(int count) {
     if (count > 0)
-        hint(QString("%1 個五金件超出了板邊，已略去").arg(count));
+        tell(QString("\n%1 個五金件超出了板邊，已略去").arg(count));
 }

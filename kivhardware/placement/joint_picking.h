@@ -23,8 +23,8 @@ struct JointLine {
 JointLine askJointOnFace(Board& board, int face);      // asks for the direction
 std::optional<JointLine> askJointOnEdge(Board& board); // asks for the edge, then for the direction
 
-// Either board of a joint may end before the other, or be too thin. What has no room for its holes in both is
-// left out.
+// Either board of a joint may end before the other, have a notch there, or be too thin. What has no room for
+// its holes in both is left out.
 bool meetsItsBoards(HardWare& fitting, double room = kHalfHole);
 void reportLeftOut(int count);
 

@@ -359,6 +359,30 @@ TEST_F(Joints, WhatMissesANarrowerSideIsNotCopied) {
     EXPECT_EQ(holes(narrowSide), inNarrowSide);
 }
 
+// For a pipe, in the rear right corner: it belongs to the outline, or is cut out.
+TEST_F(Joints, NothingIsPlacedWhereABoardHasANotch) {
+    const QString drawn = "PLINE\n0,0\n500,0\n500,480\n380,480\n380,600\n0,600\nC\n$line = -1\nATTEDIT\n" +
+                          picks({shelf}) +
+                          "<enter>\n[179] 1054=板樣式 修改\n[163] 1063=自定義外形 OK\n$line\n[179] OK";
+    const QString cut =
+        "RECTANG\n380,480,118\n500,600,118\nMakeCave\n" + picks({shelf}) + "$-1\n[開孔槽] 1065=on 通孔=on OK";
+    const std::string whereWoodIs = "500,44,109+x 500,76,109+x 500,300,109+x";
+    for (const QString& notch : {drawn, cut}) {
+        SCOPED_TRACE(notch.toStdString());
+        run(notch);
+        const QString said =
+            run("BiasDowelFix\n" + picks({shelf, right}) + "<enter>\n<enter>\n[165] 數量=3 OK\n");
+        EXPECT_THAT(said.toStdString(), HasSubstr("2 個五金件超出了板邊，已略去"));
+        EXPECT_EQ(holes(right), whereWoodIs);
+        run("U");
+        fit("[165] OK");
+        EXPECT_EQ(row(), "E44 D76 E300 D524 E556");
+        run("cpDiasDowel\n" + picks({shelf, left, shelf, right}) + "<enter>\n");
+        EXPECT_EQ(holes(right), whereWoodIs);
+        run("U\nU\nU\nU");
+    }
+}
+
 // A shelf that is set back keeps the floor's row as long as 12 of wood are left behind the last cam.
 TEST_F(Joints, ARowIsLaidAnewForAShelfThatIsTooShallowForIt) {
     const struct {
