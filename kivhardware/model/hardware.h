@@ -208,7 +208,7 @@ protected:
 
 private:
     class BlockPieces;
-    bool JoinBoardsAt(BlockPieces& block); // false when it sits in none
+    int JoinBoardsAt(BlockPieces& block); // tells how well it fits the first; 0 when it sits in none
     void FollowCorrectedCode();
     void PlacementItems(ItemExchange& items);
     void MovePoints(const AcGeVector3d& way); // all that it stores

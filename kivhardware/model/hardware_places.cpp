@@ -109,22 +109,34 @@ void HardWare::JoinBoardsOf(const AcDbObjectIdArray& pieces) {
     }
     if (namesOwn && !namesOthers)
         return;
-    std::set<AcDbObjectId> joined;
-    std::set<std::tuple<QString, double, double, double>> places; // an erased board may have left some behind
-    for (HardWare& fitting : opened<HardWare>(fittings)) {
-        const AcGePoint3d at = fitting.fix[0] + AcGeVector3d(0.25, 0.25, 0.25); // halves are usual, too
-        const auto place =
-            std::tuple(fitting.ClassName(), std::round(at.x), std::round(at.y), std::round(at.z));
-        if (!isKnown(fitting.boardThen) || !places.insert(place).second || !fitting.JoinBoardsAt(block))
+    // An erased board may have left some behind. Of those in one place of a board, the one that fits it best
+    // counts, and of several such the newest.
+    using Place = std::tuple<AcDbObjectId, QString, double, double, double>;
+    std::map<Place, std::pair<int, std::unique_ptr<HardWare>>> joined;
+    for (AcDbObjectId id : fittings) {
+        auto fitting = openAs<HardWare>(id);
+        const int fit = fitting && isKnown(fitting->boardThen) ? fitting->JoinBoardsAt(block) : 0;
+        if (fit == 0)
             continue;
-        fitting.setXData(fitting.PartList());
-        joined.insert(fitting.boards.empty() ? fitting.Carried() : fitting.boards[0]);
+        const AcDbObjectId first = fitting->boards.empty() ? fitting->Carried() : fitting->boards[0];
+        const AcGePoint3d at = fitting->fix[0] + AcGeVector3d(0.25, 0.25, 0.25); // halves are usual, too
+        auto& [bestFit, best] =
+            joined[{first, fitting->ClassName(), std::round(at.x), std::round(at.y), std::round(at.z)}];
+        if (fit >= bestFit) {
+            bestFit = fit;
+            best = std::move(fitting);
+        }
     }
-    for (AcDbObjectId board : joined)
+    std::set<AcDbObjectId> firsts;
+    for (const auto& [place, found] : joined) {
+        found.second->setXData(found.second->PartList());
+        firsts.insert(std::get<AcDbObjectId>(place));
+    }
+    for (AcDbObjectId board : firsts)
         ownGroup(board);
 }
 
-bool HardWare::JoinBoardsAt(BlockPieces& block) {
+int HardWare::JoinBoardsAt(BlockPieces& block) {
     const auto asFirst = [&](AcDbObjectId id) {
         if (!block.touches(id, fix[0]))
             return 0;
@@ -136,8 +148,9 @@ bool HardWare::JoinBoardsAt(BlockPieces& block) {
     };
     const AcDbObjectIdArray near = block.piecesAt(fix[0]);
     const auto first = std::ranges::max_element(near, {}, asFirst);
-    if (first == near.end() || asFirst(*first) == 0)
-        return false;
+    const int fit = first == near.end() ? 0 : asFirst(*first);
+    if (fit == 0)
+        return 0;
     if (boards.empty())
         carried = first->handle();
     else
@@ -151,7 +164,7 @@ bool HardWare::JoinBoardsAt(BlockPieces& block) {
         if (const auto second = std::ranges::max_element(near, {}, asSecond); asSecond(*second) > 0)
             boards[1] = *second;
     }
-    return true;
+    return fit;
 }
 
 AcDbObjectId HardWare::Carried() const { return AcDbDatabase::working().objectByHandle(carried); }

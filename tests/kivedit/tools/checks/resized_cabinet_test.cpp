@@ -42,6 +42,27 @@ protected:
                 .arg(depth));
     }
 
+    // Another program makes a block of all, maybe of a copy, and leaves the handles in the data as they were.
+    // Then the references are exploded.
+    static void takeThroughForeignBlock(const std::vector<Matrix>& references, bool keepsOriginal) {
+        AcDbDatabase& drawing = AcDbDatabase::working();
+        const AcDbObjectIdArray original = drawing.entities();
+        const AcDbObjectId block = drawing.addBlock("cabinet");
+        for (AcDbObjectId id : original) {
+            std::unique_ptr<AcDbObject> copy = AcDbObjectPointer<AcDbEntity>(id)->copy();
+            AcDbObjectPointer<AcDbBlockTableRecord>(block)->append(
+                std::unique_ptr<AcDbEntity>(static_cast<AcDbEntity*>(copy.release())));
+        }
+        for (AcDbObjectId id : keepsOriginal ? AcDbObjectIdArray() : original)
+            kiv_DeleteObj(id);
+        for (const Matrix& place : references) {
+            auto reference = std::make_unique<AcDbBlockReference>(block);
+            reference->transformBy(place);
+            drawing.append(std::move(reference));
+            run("EXPLODE\n$-1");
+        }
+    }
+
     using Places = std::vector<std::pair<long, long>>;
     static Places feet(const Matrix& place) {
         Places all;
@@ -281,7 +302,6 @@ TEST_F(ResizedCabinet, WhatWasPutRightByHandIsNotMovedAgain) {
     }
 }
 
-// Another program makes a block of it, maybe of a copy, and leaves the handles in the data as they were.
 TEST_F(ResizedCabinet, FittingsInTheBlockOfAnotherProgramJoinTheBoardsInWhichTheySit) {
     const Matrix aside = Matrix::translation({650, 0, 0}), turned = Matrix::rotation(0.6, kZ, {-900, 0, 0}),
                  mirrored = Matrix::mirroring({-100, 0, 0}, kX);
@@ -302,22 +322,7 @@ TEST_F(ResizedCabinet, FittingsInTheBlockOfAnotherProgramJoinTheBoardsInWhichThe
         run("AsseHwFix\n50,50,0");
         run("MOVE\n$4\n0,0,0\n0,0,60"); // the floor, with its fittings
         const Texts expected = holes();
-        AcDbDatabase& drawing = AcDbDatabase::working();
-        const AcDbObjectIdArray original = drawing.entities();
-        const AcDbObjectId block = drawing.addBlock("cabinet");
-        for (AcDbObjectId id : original) {
-            std::unique_ptr<AcDbObject> copy = AcDbObjectPointer<AcDbEntity>(id)->copy();
-            AcDbObjectPointer<AcDbBlockTableRecord>(block)->append(
-                std::unique_ptr<AcDbEntity>(static_cast<AcDbEntity*>(copy.release())));
-        }
-        for (AcDbObjectId id : keepsOriginal ? AcDbObjectIdArray() : original)
-            kiv_DeleteObj(id);
-        for (const Matrix& place : references) {
-            auto reference = std::make_unique<AcDbBlockReference>(block);
-            reference->transformBy(place);
-            drawing.append(std::move(reference));
-            run("EXPLODE\n$-1");
-        }
+        takeThroughForeignBlock(references, keepsOriginal);
         const size_t cabinets = references.size() + keepsOriginal;
         const std::string all = QString("更新了 %1 個五金件").arg(28 * cabinets).toStdString();
         EXPECT_THAT(run("UpdateHw").toStdString(),
@@ -326,6 +331,33 @@ TEST_F(ResizedCabinet, FittingsInTheBlockOfAnotherProgramJoinTheBoardsInWhichThe
         if (cabinets == 1) {
             EXPECT_EQ(holes(references[0]), expected);
         }
+    }
+}
+
+// Both hang on the side between them, with their hinges in the same places. The right one was erased, and
+// maybe made anew: the hinges that it has left come last or first.
+TEST_F(ResizedCabinet, DoorsWithoutAGapKeepTheirHingesInTheBlockOfAnotherProgram) {
+    const auto board = [](const QString& kind, const QString& size, const QString& at) {
+        return QString("GeneralBd\n[通用板] 樣式=方形 %1 %2 厚=18 豎放 OK\n%3\n").arg(kind, size, at);
+    };
+    const QString right = board("旋轉角=0", "長=600 寬=700", "600,0,0"),
+                  hinges = "HingeFix\n$-1\n$1\n100\n600\n<enter>\n",
+                  erased = "SETVAR\npickstyle\n0\nERASE\n$door\n\n";
+    const struct {
+        QString drawn;
+        int kept, left;
+    } cases[] = {{"", 4, 0}, {erased, 2, 2}, {erased + right + hinges, 4, 2}};
+    for (const auto& [drawn, kept, left] : cases) {
+        SCOPED_TRACE(drawn.toStdString());
+        run("NEW");
+        run(board("旋轉角=90", "長=482 寬=700", "591,18,0") + board("旋轉角=0", "長=600 寬=700", "0,0,0") +
+            hinges + right + "$door = -1\n" + hinges + drawn);
+        const Texts expected = holes();
+        takeThroughForeignBlock({Matrix()}, false);
+        EXPECT_EQ(holes(), expected);
+        const QString said = run("UpdateHw");
+        EXPECT_TRUE(said.contains(QString("更新了 %1 個").arg(kept))) << said.toStdString();
+        EXPECT_EQ(said.contains(QString("刪除了 %1 個").arg(left)), left > 0) << said.toStdString();
     }
 }
 
