@@ -146,14 +146,16 @@ bool carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
     fitting.FollowRule(RowRule(fitting.rowRule), to.standing, a.x.length());
     // It stands where its rule says, unless that has left the line of the original for want of wood.
     const std::optional<RowPlace> row = fitting.PlaceInRow(to.standing);
-    if (const auto place = row ? RowRule(fitting.rowRule).place(row->length) : std::nullopt)
+    if (const auto place = row ? RowRule(fitting.rowRule).place(row->length) : std::nullopt) {
         for (AcGePoint3d& point : fitting.fix)
             point += row->along * (*place - row->place);
+        fitting.homeless = false; // only its own joint has a notch there
+    }
     return fitting.SettleInJoint(to.standing);
 }
 
 // A row may go beyond a board that is set back, or end in the middle of a hole. What has found no place in
-// its own joint is left out, too.
+// its own joint, and gets none by its rule, is left out, too.
 bool hasRoom(HardWare& fitting) {
     return meetsItsBoards(fitting) && std::ranges::all_of(fitting.boards, [&](AcDbObjectId id) {
                return fitting.Reaches(*openAs<Board>(id));

@@ -366,19 +366,27 @@ TEST_F(Joints, NothingIsPlacedWhereABoardHasANotch) {
                           "<enter>\n[179] 1054=板樣式 修改\n[163] 1063=自定義外形 OK\n$line\n[179] OK";
     const QString cut =
         "RECTANG\n380,480,118\n500,600,118\nMakeCave\n" + picks({shelf}) + "$-1\n[開孔槽] 1065=on 通孔=on OK";
+    const QString fitRight = "BiasDowelFix\n" + picks({shelf, right}) + "<enter>\n<enter>\n[165] 數量=3 OK";
+    const QString copy = "cpDiasDowel\n%1<enter>";
     const std::string whereWoodIs = "500,44,109+x 500,76,109+x 500,300,109+x";
+    const std::string whole = "E44 D76 E300 D524 E556";
     for (const QString& notch : {drawn, cut}) {
         SCOPED_TRACE(notch.toStdString());
         run(notch);
-        const QString said =
-            run("BiasDowelFix\n" + picks({shelf, right}) + "<enter>\n<enter>\n[165] 數量=3 OK\n");
-        EXPECT_THAT(said.toStdString(), HasSubstr("2 個五金件超出了板邊，已略去"));
+        EXPECT_THAT(run(fitRight).toStdString(), HasSubstr("2 個五金件超出了板邊，已略去"));
         EXPECT_EQ(holes(right), whereWoodIs);
         run("U");
         fit("[165] OK");
-        EXPECT_EQ(row(), "E44 D76 E300 D524 E556");
-        run("cpDiasDowel\n" + picks({shelf, left, shelf, right}) + "<enter>\n");
+        EXPECT_EQ(row(), whole);
+        run(copy.arg(picks({shelf, left, shelf, right})));
         EXPECT_EQ(holes(right), whereWoodIs);
+        run("U\nU\nU\nU");
+
+        // A row that was there before the notch is copied whole.
+        run(fitRight);
+        run(notch);
+        run(copy.arg(picks({shelf, right, shelf, left})));
+        EXPECT_EQ(row(), whole);
         run("U\nU\nU\nU");
     }
 }
