@@ -1,87 +1,22 @@
 // Where a fitting belongs when its boards have got other sizes, and whether it reaches them. This finds the
 // lines along the board on which its fittings stand; placesOn() says where on such a line, and their RowRules
-// where in a row. It also finds the boards in which the fittings of a block sit that another program has
-// made.
+// where in a row.
 
-#include "kivadd/model/board/board.h"
 #include "kivadd/model/board/drilled_board.h"
-#include "kivadd/model/own_group.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/texts.h"
+#include "kivhardware/model/board_corners.h"
 #include "kivhardware/model/drawing_fittings.h"
-#include "kivhardware/model/hardware.h"
 #include "kivhardware/model/line_places.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/warnings.h"
 
-#include <algorithm>
 #include <limits>
 #include <map>
 #include <ranges>
-#include <set>
-#include <unordered_map>
-#include <unordered_set>
 
-namespace {
-
-constexpr double kSamePlace = 0.01;
-constexpr double kTouches = 0.5;
-
-std::array<std::pair<AcGeVector3d, double>, 3> axesOf(const Board& board) {
-    return {{{board.length(), board.L}, {board.width(), board.W}, {board.thickness(), board.H}}};
-}
-
-BoardCorners cornersOf(const Board& board) { return {board.p0, board.farCorner()}; }
-AcGePoint3d middleOf(const BoardCorners& corners) { return corners[0] + (corners[1] - corners[0]) / 2; }
-bool isKnown(const BoardCorners& corners) { return !corners[0].isEqualTo(corners[1]); }
-
-bool hasSizeOf(const Board& board, const BoardCorners& before) {
-    return std::ranges::all_of(axesOf(board), [&](const auto& axis) {
-        return std::abs(std::abs((before[1] - before[0]).dotProduct(axis.first)) - axis.second) < kSamePlace;
-    });
-}
-
-// Whether one end of the board is where it was, in each direction.
-bool sharesEnds(const Board& board, const BoardCorners& before) {
-    return std::ranges::all_of(axesOf(board), [&](const auto& axis) {
-        const auto [start, end] = std::minmax(
-            {(before[0] - board.p0).dotProduct(axis.first), (before[1] - board.p0).dotProduct(axis.first)});
-        return std::min(std::abs(start), std::abs(end - axis.second)) < kSamePlace;
-    });
-}
-
-} // namespace
-
-// What has come out of a block.
-class HardWare::BlockPieces {
-public:
-    explicit BlockPieces(const AcDbObjectIdArray& pieces) : pieces(pieces.begin(), pieces.end()) {}
-
-    bool holds(AcDbObjectId id) const { return pieces.contains(id); }
-    const Board* board(AcDbObjectId id) { // null for any other piece
-        const auto [place, isNew] = opened.try_emplace(id);
-        if (isNew && holds(id))
-            place->second = openAs<Board>(id);
-        return place->second.get();
-    }
-    bool touches(AcDbObjectId id, const AcGePoint3d& point) {
-        return board(id) && board(id)->distanceTo(point) < kContactGap;
-    }
-    bool hasMiddle(AcDbObjectId id, const AcGePoint3d& middle) {
-        return board(id) && board(id)->middle().distanceTo(middle) < kSamePlace;
-    }
-    AcDbObjectIdArray piecesAt(const AcGePoint3d& point) const { // but for fittings
-        const AcGeVector3d reach(kContactGap, kContactGap, kContactGap);
-        AcDbObjectIdArray near = AcDbDatabase::working().entitiesNear({point - reach, point + reach, false});
-        std::erase_if(near, [&](AcDbObjectId id) { return !holds(id) || isHardware(id); });
-        return near;
-    }
-
-private:
-    std::unordered_set<AcDbObjectId> pieces;
-    std::unordered_map<AcDbObjectId, std::unique_ptr<Board>> opened;
-};
+static constexpr double kTouches = 0.5;
 
 void HardWare::RememberBoards() {
     home = kNoBoard;
@@ -89,82 +24,6 @@ void HardWare::RememberBoards() {
         carried = BoardOver().handle();
     if (const auto first = openAs<Board>(boards.empty() ? Carried() : boards.front()))
         RememberBoards(*first, boards.size() > 1 ? openAs<Board>(boards[1]).get() : nullptr);
-}
-
-void HardWare::JoinBoardsOf(const AcDbObjectIdArray& pieces) {
-    BlockPieces block(pieces);
-    AcDbObjectIdArray fittings;
-    bool namesOwn = false, namesOthers = false; // in our own blocks a name that led out is gone
-    for (AcDbObjectId id : pieces) {
-        if (!isHardware(id))
-            continue;
-        fittings.push_back(id);
-        for (const resbuf& item : AcDbObjectPointer<AcDbEntity>(id)->xData("KIV_FURPART")) {
-            const QString* handle = item.code == XCode::Handle ? std::get_if<QString>(&item.value) : nullptr;
-            if (!handle || handle->toULongLong(nullptr, 16) == 0)
-                continue;
-            const bool isOwn = block.holds(AcDbDatabase::working().objectByHandle(*handle));
-            (isOwn ? namesOwn : namesOthers) = true;
-        }
-    }
-    if (namesOwn && !namesOthers)
-        return;
-    // An erased board may have left some behind. Of those in one place of a board, the one that fits it best
-    // counts, and of several such the newest.
-    using Place = std::tuple<AcDbObjectId, QString, double, double, double>;
-    std::map<Place, std::pair<int, std::unique_ptr<HardWare>>> joined;
-    for (AcDbObjectId id : fittings) {
-        auto fitting = openAs<HardWare>(id);
-        const int fit = fitting && isKnown(fitting->boardThen) ? fitting->JoinBoardsAt(block) : 0;
-        if (fit == 0)
-            continue;
-        const AcDbObjectId first = fitting->boards.empty() ? fitting->Carried() : fitting->boards[0];
-        const AcGePoint3d at = fitting->fix[0] + AcGeVector3d(0.25, 0.25, 0.25); // halves are usual, too
-        auto& [bestFit, best] =
-            joined[{first, fitting->ClassName(), std::round(at.x), std::round(at.y), std::round(at.z)}];
-        if (fit >= bestFit) {
-            bestFit = fit;
-            best = std::move(fitting);
-        }
-    }
-    std::set<AcDbObjectId> firsts;
-    for (const auto& [place, found] : joined) {
-        found.second->setXData(found.second->PartList());
-        firsts.insert(std::get<AcDbObjectId>(place));
-    }
-    for (AcDbObjectId board : firsts)
-        ownGroup(board);
-}
-
-int HardWare::JoinBoardsAt(BlockPieces& block) {
-    const auto asFirst = [&](AcDbObjectId id) {
-        if (!block.touches(id, fix[0]))
-            return 0;
-        const Board& board = *block.board(id);
-        if (boards.empty())
-            return int(StandsUnder(board, cornersOf(board)));
-        return hasSizeOf(board, boardThen) ? 2 + block.hasMiddle(id, middleOf(boardThen))
-                                           : sharesEnds(board, boardThen);
-    };
-    const AcDbObjectIdArray near = block.piecesAt(fix[0]);
-    const auto first = std::ranges::max_element(near, {}, asFirst);
-    const int fit = first == near.end() ? 0 : asFirst(*first);
-    if (fit == 0)
-        return 0;
-    if (boards.empty())
-        carried = first->handle();
-    else
-        boards[0] = *first;
-    if (boards.size() > 1 && secondThen != AcGePoint3d()) {
-        const bool isOnLeg = secondThen == boardThen[0];
-        const auto asSecond = [&](AcDbObjectId id) {
-            const bool canBe = id != *first && (isOnLeg ? !block.board(id) : block.touches(id, fix[0]));
-            return canBe ? 1 + block.hasMiddle(id, secondThen) : 0;
-        };
-        if (const auto second = std::ranges::max_element(near, {}, asSecond); asSecond(*second) > 0)
-            boards[1] = *second;
-    }
-    return fit;
 }
 
 AcDbObjectId HardWare::Carried() const { return AcDbDatabase::working().objectByHandle(carried); }
