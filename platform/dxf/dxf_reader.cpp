@@ -110,6 +110,18 @@ void takeTypeface(AcDbTextStyleTableRecord& style) {
     style.typeface = reader.text();
 }
 
+// Others leave out what is usual in the format, which isn't what is usual here. Our own "Standard" says
+// nothing, and stays so when they write it.
+void addUsualSizes(AcDbDimStyleTableRecord& style, bool wasOurs) {
+    if (wasOurs && style.variables.empty())
+        return;
+    constexpr std::pair<const char*, double> usual[] = {
+        {"DIMTXT", 0.18}, {"DIMASZ", 0.18}, {"DIMEXE", 0.18}, {"DIMEXO", 0.0625},
+        {"DIMGAP", 0.09}, {"DIMTAD", 0},    {"DIMDEC", 4}};
+    for (const auto& [name, value] : usual)
+        style.variables.try_emplace(QLatin1String(name), value);
+}
+
 // The blocks of dimensions and of further layouts are read only if an entity names them.
 bool isOptionalBlock(const QString& name) {
     const QLatin1String layout("*Paper_Space");
@@ -305,6 +317,8 @@ void DrawingReader::readRecord() {
         DxfAccess::readXData(record, *entry);
         if (type == "STYLE")
             takeTypeface(static_cast<AcDbTextStyleTableRecord&>(*entry));
+        if (type == "DIMSTYLE" && !isAsWritten)
+            addUsualSizes(static_cast<AcDbDimStyleTableRecord&>(*entry), hasOurMark());
         bool isUsual = type == "LTYPE" ? entry->name.startsWith(QLatin1String("By"), Qt::CaseInsensitive)
                                        : type == "VPORT" && entry->allXData().empty();
         if (!isUsual && !entry->name.isEmpty() && !data.find(kind.runtimeClass(), entry->name))
