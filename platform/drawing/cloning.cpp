@@ -2,6 +2,7 @@
 
 #include "platform/drawing/cloning.h"
 
+#include "platform/drawing/dimension_variables.h"
 #include "platform/drawing/drawing_data.h"
 #include "platform/drawing/foreign_entity.h"
 #include "platform/drawing/part_hooks.h"
@@ -15,7 +16,8 @@ QString numberedName(const QString& name, int number) {
 }
 
 // Copies entities with everything they refer to. Styles that the target has under the same name are used as
-// they are, and so are blocks that look the same; anonymous blocks are always copied.
+// they are, but for those of dimensions, whose factors make other numbers: these and blocks are used where
+// they look the same. Anonymous blocks are always copied.
 class Cloner {
 public:
     Cloner(const DrawingData& from, DrawingData& to) : from(from), to(to) {
@@ -27,7 +29,8 @@ public:
     AcDbObjectIdArray copyInto(ObjectSlot* block, const AcDbObjectIdArray& ids,
                                const AcGeMatrix3d* matrix = nullptr);
     void copyGroups();
-    void linkHandles(); // at the end, when all copies are there
+    void linkHandles();    // at the end, when all copies are there
+    void copyUsualStyle(); // into a new drawing, where nothing has it yet
 
     // Where a block finds its like under its name. Otherwise null, and the name becomes one that is free in
     // both drawings. Anonymous blocks have none.
@@ -41,10 +44,12 @@ private:
     std::unordered_map<ObjectSlot*, QString> contents;
     Cloner* comparing = nullptr; // whose blocks this one only makes comparable
     std::unordered_map<ObjectSlot*, ObjectSlot*> copies;
+    std::unordered_map<AcDbObjectId, AcDbObjectId> dimensionStyles;
     std::vector<ObjectSlot*> made;
 
     void copyReferences(AcDbEntity& entity);
     AcDbObjectId copyRecord(AcDbObjectId record);
+    AcDbObjectId copyDimensionStyle(AcDbObjectId style);
     AcDbObjectId copyNamed(AcDbObjectId object);
     void copyForeign(AcDbForeignEntity& entity);
     void linkGroups(std::vector<ForeignGroup>& groups);
@@ -88,20 +93,45 @@ QString Cloner::contentOf(AcDbObjectId id) {
 }
 
 AcDbObjectId Cloner::copyRecord(AcDbObjectId record) {
+    if (AcDbObjectPointer<AcDbDimStyleTableRecord>(record))
+        return copyDimensionStyle(record);
     const AcDbObjectPointer<AcDbSymbolTableRecord> original(record);
-    if (!original)
+    if (!original || comparing)
         return {};
-    const AcDbObjectPointer<AcDbDimStyleTableRecord> style(record);
-    if (comparing) { // by their names: the styles that the drawing has will hold
-        auto named = std::make_unique<AcDbDimStyleTableRecord>();
-        named->name = original->name;
-        return style ? to.drawing->addRecord(std::move(named)) : AcDbObjectId();
-    }
-    if (style)
-        copyRecord(from.drawing->findRecord<AcDbTextStyleTableRecord>(style->textStyle));
     std::unique_ptr<AcDbObject> copy = original->copy();
     return to.drawing->addRecord(
         std::unique_ptr<AcDbSymbolTableRecord>(static_cast<AcDbSymbolTableRecord*>(copy.release())));
+}
+
+AcDbObjectId Cloner::copyDimensionStyle(AcDbObjectId id) {
+    const auto [known, isNew] = dimensionStyles.try_emplace(id);
+    if (!isNew)
+        return known->second;
+    const AcDbObjectPointer<AcDbDimStyleTableRecord> original(id);
+    auto copy = std::make_unique<AcDbDimStyleTableRecord>(*original);
+    const QString look = lookOf(*original);
+    const auto isTaken = [&] {
+        const AcDbObjectPointer<AcDbDimStyleTableRecord> namesake(
+            to.drawing->findRecord<AcDbDimStyleTableRecord>(copy->name));
+        return namesake && lookOf(*namesake) != look;
+    };
+    if (comparing)
+        copy->name = look;
+    for (int number = 1; isTaken();)
+        copy->name = numberedName(original->name, ++number);
+    copyRecord(from.drawing->findRecord<AcDbTextStyleTableRecord>(copy->textStyle));
+    return known->second = to.drawing->addRecord(std::move(copy));
+}
+
+void Cloner::copyUsualStyle() {
+    const AcDbObjectPointer<AcDbDimStyleTableRecord> copy(to.drawing->currentDimensionStyle(),
+                                                          AcDb::kForWrite),
+        usual(from.drawing->findRecord<AcDbDimStyleTableRecord>(copy->name));
+    if (!usual)
+        return;
+    copyRecord(from.drawing->findRecord<AcDbTextStyleTableRecord>(usual->textStyle));
+    copy->variables = usual->variables;
+    copy->textStyle = usual->textStyle;
 }
 
 AcDbObjectId Cloner::copyBlock(AcDbObjectId id) {
@@ -153,12 +183,16 @@ void Cloner::copyForeign(AcDbForeignEntity& entity) {
     constexpr int textStyle = 7, dimensionStyle = 3;
     entity.block = copyBlock(entity.block);
     linkGroups(entity.groups);
-    for (const ForeignGroup& group : entity.groups) {
+    for (ForeignGroup& group : entity.groups) {
         const QString name = QString::fromStdString(group.text);
         if (group.code == textStyle)
             copyRecord(from.drawing->findRecord<AcDbTextStyleTableRecord>(name));
-        else if (group.code == dimensionStyle)
-            copyRecord(from.drawing->findRecord<AcDbDimStyleTableRecord>(name));
+        if (group.code != dimensionStyle)
+            continue;
+        const AcDbObjectPointer<AcDbDimStyleTableRecord> style(
+            copyRecord(from.drawing->findRecord<AcDbDimStyleTableRecord>(name)));
+        if (style)
+            group.text = style->name.toStdString();
     }
 }
 
@@ -354,6 +388,7 @@ std::unique_ptr<AcDbDatabase> AcDbDatabase::wblock(const AcDbObjectIdArray& ids,
     target->d->linetypeScale = d->linetypeScale;
     AcDbObjectPointer<AcDbBlockTableRecord>(target->modelSpace(), AcDb::kForWrite)->origin = base;
     Cloner cloner(*d, *target->d);
+    cloner.copyUsualStyle();
     cloner.copyInto(target->d->modelSpace, ids);
     cloner.copyGroups();
     cloner.linkHandles();

@@ -7,8 +7,16 @@
 #include "platform/geometry/plane.h"
 
 #include <algorithm>
+#include <QLocale>
 
 namespace {
+
+double valueIn(const std::map<QString, double>& variables, std::string_view name) {
+    const auto found = variables.find(QLatin1String(name));
+    return found != variables.end()
+               ? found->second
+               : std::ranges::find(dimensionVariables, name, &DimensionVariable::name)->usual;
+}
 
 // Those of the style, and over them what another program has set for this dimension alone: "DSTYLE", a brace,
 // then a variable's number and its value in turn.
@@ -33,15 +41,15 @@ class DimensionDrawer {
 public:
     DimensionDrawer(const AcDbEntity& dimension, AcDbObjectId style)
         : dimension(dimension), style(style), variables(variablesOf(dimension, this->style.get())),
-          scale(variable("DIMSCALE", 1)) {}
+          scale(variable("DIMSCALE")) {
+        if (scale == 0) // as others leave it to the sheet
+            scale = 1;
+    }
 
     EntityList parts;
 
-    double variable(const char* name, double usual) const {
-        auto found = variables.find(QLatin1String(name));
-        return found == variables.end() ? usual : found->second;
-    }
-    double length(const char* name, double usual) const { return variable(name, usual) * scale; }
+    double variable(const char* name) const { return valueIn(variables, name); }
+    double length(const char* name) const { return variable(name) * scale; }
 
     void line(const AcGePoint3d& from, const AcGePoint3d& to, const char* colour) {
         if (!(from == to))
@@ -51,7 +59,7 @@ public:
     // At the tip of a line that comes in this direction; `across` is square to it.
     void arrow(const AcGePoint3d& tip, const AcGeVector3d& direction, const AcGeVector3d& across) {
         constexpr double slimness = 6;
-        double size = length("DIMASZ", 2.5);
+        double size = length("DIMASZ");
         auto head = std::make_unique<AcDbFace>();
         head->vertices[0] = tip;
         head->vertices[1] = tip - direction * size + across * (size / slimness);
@@ -72,7 +80,7 @@ public:
             along = -along;
         }
         auto words = std::make_unique<AcDbText>();
-        QString number = QString::number(measured * variable("DIMLFAC", 1), 'f', int(variable("DIMDEC", 2)));
+        QString number = QString::number(measured * variable("DIMLFAC"), 'f', int(variable("DIMDEC")));
         if (number.contains(QLatin1Char('.'))) {
             while (number.endsWith(QLatin1Char('0')))
                 number.chop(1);
@@ -83,12 +91,12 @@ public:
             own.isEmpty() ? prefix + number : QString(own).replace(QLatin1String("<>"), prefix + number);
         if (style)
             words->textStyle = style->textStyle;
-        words->height = length("DIMTXT", 2.5);
+        words->height = length("DIMTXT");
         words->normal = normal;
         words->rotation = direction.angle();
         words->horizontalMode = AcDb::kTextCenter;
         words->verticalMode = AcDb::kTextVertMid;
-        double lift = aboveLine ? length("DIMGAP", 0.625) + words->height / 2 : 0;
+        double lift = aboveLine ? length("DIMGAP") + words->height / 2 : 0;
         words->position = words->alignmentPoint = at + normal.crossProduct(along) * lift;
         add(std::move(words), "DIMCLRT");
     }
@@ -102,7 +110,7 @@ private:
     void add(std::unique_ptr<AcDbEntity> part, const char* colour) {
         part->setPropertiesFrom(dimension);
         constexpr int byBlock = 0;
-        if (int index = int(variable(colour, byBlock)); index != byBlock)
+        if (int index = int(variable(colour)); index != byBlock)
             part->setColorIndex(index);
         parts.push_back(std::move(part));
     }
@@ -123,14 +131,14 @@ EntityList drawLinear(const AcDbAlignedDimension& dimension, const AcGeVector3d&
     for (const auto& [point, foot] :
          {std::pair(dimension.xLine1Point, start), {dimension.xLine2Point, end}}) {
         const AcGeVector3d out = outwards(point, foot);
-        const double offset = std::min(drawer.length("DIMEXO", 0.625), point.distanceTo(foot));
-        drawer.line(point + out * offset, foot + out * drawer.length("DIMEXE", 1.25), "DIMCLRE");
+        const double offset = std::min(drawer.length("DIMEXO"), point.distanceTo(foot));
+        drawer.line(point + out * offset, foot + out * drawer.length("DIMEXE"), "DIMCLRE");
     }
     const AcGeVector3d out = outwards(dimension.xLine1Point, start);
     drawer.line(start, end, "DIMCLRD");
     drawer.arrow(start, -along, out);
     drawer.arrow(end, along, out);
-    const bool above = !dimension.ownTextPosition && drawer.variable("DIMTAD", 1) != 0;
+    const bool above = !dimension.ownTextPosition && drawer.variable("DIMTAD") != 0;
     drawer.text(dimension.dimensionText, {}, way.length(),
                 dimension.ownTextPosition ? dimension.textPosition : start + way * 0.5, along,
                 along.crossProduct(out), above);
@@ -138,6 +146,14 @@ EntityList drawLinear(const AcDbAlignedDimension& dimension, const AcGeVector3d&
 }
 
 } // namespace
+
+QString lookOf(const AcDbDimStyleTableRecord& style) {
+    QString look = style.textStyle.toLower();
+    for (const DimensionVariable& variable : dimensionVariables)
+        look += ' ' +
+                QString::number(valueIn(style.variables, variable.name), 'g', QLocale::FloatingPointShortest);
+    return look;
+}
 
 EntityList AcDbAlignedDimension::explode() const { return drawLinear(*this, xLine2Point - xLine1Point); }
 EntityList AcDbRotatedDimension::explode() const { return drawLinear(*this, measuredEnd() - xLine1Point); }

@@ -268,8 +268,9 @@ TEST_F(Drawing, BlocksOfOneNameStayApartUnlessTheyLookTheSame) {
         auto dashes = std::make_unique<AcDbLinetypeTableRecord>();
         auto style = std::make_unique<AcDbDimStyleTableRecord>();
         dashes->name = style->name = "own";
-        style->variables["DIMTXT"] = x / 100; // what a style or layer looks like here doesn't count there
+        style->variables["DIMTXT"] = x / 100;
         room.addRecord(std::move(dashes));
+        // What a layer looks like here doesn't count there.
         AcDbObjectPointer<AcDbLayerTableRecord>(room.addLayer("W"), AcDb::kForWrite)->linetype = "own";
         auto edge = line(x);
         edge->setLayer("W");

@@ -746,6 +746,59 @@ TEST_F(Files, StylesAndBlocksOfForeignEntitiesComeAlong) {
         ("\n343\n" + style.handle() + "\n344\n" + block.handle() + "\n330\n0\n").toLatin1()));
 }
 
+// Most drawings have a "Standard", each with its own factor and sizes. Others leave out what is usual in the
+// format, and a dimension of a kind that isn't drawn here calls its style by name.
+TEST_F(Files, DimensionsLookInOtherDrawingsAsInTheirOwn) {
+    const QByteArray factor = "144\n10\n", mark = "9\n$USERI1\n70\n19273\n";
+    const struct {
+        QByteArray header, style;
+        const char *name, *text;
+        double height;
+    } cases[] = {
+        {"", "140\n12\n" + factor, "Standard_2", "4100", 12},
+        {"", factor, "Standard_3", "4100", 0.18},
+        {"", "140\n12\n", "Standard_4", "410", 12},
+        {"", "40\n1\n41\n0.18\n140\n0.18\n" + factor, "Standard_3", "4100", 0.18}, // the same, said
+        {"", "40\n0\n140\n12\n", "Standard_5", "410", 12},
+        {mark, "", "Standard", "410", 2.5}, // ours, written anew by another program
+        {mark, "40\n25\n", "Standard_6", "410", 4.5},
+    };
+    const auto expectLast = [](const AcDbDatabase& holder, const char* name, const char* text,
+                               double height) {
+        const AcDbObjectIdArray all = holder.entities();
+        const AcDbObjectPointer<AcDbAlignedDimension> width(all.at(all.size() - 2));
+        const AcDbObjectPointer<AcDbForeignEntity> angle(all.back());
+        ASSERT_TRUE(width && angle);
+        EXPECT_EQ(AcDbObjectPointer<AcDbSymbolTableRecord>(width->dimensionStyle)->name, name);
+        EXPECT_THAT(angle->groups, testing::Contains(ForeignGroup{3, name}));
+        const EntityList pieces = width->explode();
+        const auto& number = static_cast<const AcDbText&>(*pieces.back());
+        EXPECT_EQ(number.textString, text);
+        EXPECT_DOUBLE_EQ(number.height, height);
+    };
+    std::set<AcDbObjectId> blocks;
+    for (int time = 0; time < 2; ++time) {
+        for (const auto& [header, style, name, text, height] : cases) {
+            SCOPED_TRACE(name);
+            const auto other =
+                readBack(section("HEADER", "9\n$ACADVER\n1\nAC1015\n" + header) +
+                         section("TABLES", "0\nDIMSTYLE\n2\nStandard\n" + style) +
+                         section("ENTITIES", "0\nDIMENSION\n3\nSTANDARD\n10\n410\n20\n90\n70\n33\n14\n410\n"
+                                             "0\nDIMENSION\n100\nAcDbDimension\n3\nStandard\n70\n34\n") +
+                         "0\nEOF\n");
+            ASSERT_TRUE(other);
+            expectLast(*other->wblock(other->entities(), {}), "Standard", text, height);
+            drawing.insertExploded(*other, {});
+            expectLast(drawing, name, text, height);
+            blocks.insert(drawing.insert("plan", *other));
+        }
+    }
+    EXPECT_EQ(drawing.records<AcDbDimStyleTableRecord>().size(), 6u);
+    EXPECT_EQ(blocks.size(), 6u);
+    ASSERT_TRUE(drawing.save(path));
+    expectLast(*AcDbDatabase::read(path), "Standard_6", "410", 4.5);
+}
+
 TEST_F(Files, OldTextsAreReadInTheCodePageOfTheirFile) {
     const struct {
         QByteArray codePage, bytes, text;
