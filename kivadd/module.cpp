@@ -131,6 +131,7 @@ static void start() {
     setHelpKey(helpOnWhatIsDone);
     Dialog::setHelpButton(makeHelpButton);
     partHooks() = {.application = "KIV_FURPART",
+                   .unseenLayer = "Hidden",
                    .countedData = kImportedQuotationData,
                    .spareData = kSpareQuotationData,
                    .headOfGroup = headOfGroup,

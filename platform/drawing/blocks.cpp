@@ -3,6 +3,7 @@
 #include "platform/drawing/database.h"
 #include "platform/drawing/drawing_data.h"
 #include "platform/drawing/foreign_entity.h"
+#include "platform/drawing/part_hooks.h"
 
 #include <algorithm>
 
@@ -129,10 +130,11 @@ bool AcDbBlockReference::getGeomExtents(AcDbExtents& extents) const {
         return false;
     ++depth;
     AcGeMatrix3d matrix = blockTransform();
-    bool straight = keepsBoxes(matrix);
+    const bool straight = keepsBoxes(matrix), ofPart = isPart(*this);
     for (AcDbObjectId id : shown->entities()) {
         AcDbObjectPointer<AcDbEntity> entity(id);
-        if (entity->visibility() == AcDb::kInvisible || block.database()->isLayerFrozen(entity->layer()) ||
+        if (entity->visibility() == AcDb::kInvisible || (ofPart && isOnUnseenLayer(*entity)) ||
+            block.database()->isLayerFrozen(entity->layer()) ||
             entity->isKindOf(AcDbAttributeDefinition::GetThisClass()))
             continue;
         std::unique_ptr<AcDbEntity> moved = straight ? nullptr : entity->transformedCopy(matrix);
@@ -198,8 +200,9 @@ static void visitShown(const AcDbEntity& entity, const AcGeMatrix3d& place, AcDb
         return;
     const AcGeMatrix3d inside = place * reference.blockTransform();
     references.insert(references.begin(), reference.objectId());
+    const bool ofPart = isPart(reference);
     for (AcDbObjectId id : block->entities()) {
-        if (const AcDbObjectPointer<AcDbEntity> member(id); member)
+        if (const AcDbObjectPointer<AcDbEntity> member(id); member && !(ofPart && isOnUnseenLayer(*member)))
             visitShown(*member, inside, references, visit);
     }
     references.erase(references.begin());

@@ -42,6 +42,7 @@ private:
     // Of blocks of both that have been compared. One that is being filled has none: it is like no other yet,
     // and may be the one that will show the block that is looked for.
     std::unordered_map<ObjectSlot*, QString> contents;
+    bool isInPart = false;       // what is copied just now
     Cloner* comparing = nullptr; // whose blocks this one only makes comparable
     std::unordered_map<ObjectSlot*, ObjectSlot*> copies;
     std::unordered_map<AcDbObjectId, AcDbObjectId> dimensionStyles;
@@ -198,10 +199,13 @@ void Cloner::copyForeign(AcDbForeignEntity& entity) {
 
 void Cloner::copyReferences(AcDbEntity& entity) {
     if (!comparing) {
-        const AcDbObjectId layer = from.drawing->findLayer(entity.layer());
-        copyRecord(layer);
-        if (const AcDbObjectPointer<AcDbLayerTableRecord> record(layer); record)
+        const AcDbObjectId layer = from.drawing->findLayer(entity.layer()), copy = copyRecord(layer);
+        if (const AcDbObjectPointer<AcDbLayerTableRecord> record(layer); record) {
             copyRecord(from.drawing->findRecord<AcDbLinetypeTableRecord>(record->linetype));
+            // Here it may be frozen since parts have it, too.
+            if (!record->frozen && isOnUnseenLayer(entity) && !isInPart)
+                AcDbObjectPointer<AcDbLayerTableRecord>(copy, AcDb::kForWrite)->frozen = false;
+        }
         copyRecord(from.drawing->findRecord<AcDbLinetypeTableRecord>(entity.linetype()));
     }
     if (entity.isKindOf(AcDbText::GetThisClass())) {
@@ -217,7 +221,9 @@ void Cloner::copyReferences(AcDbEntity& entity) {
         copyForeign(static_cast<AcDbForeignEntity&>(entity));
     } else if (entity.isKindOf(AcDbBlockReference::GetThisClass())) {
         auto& reference = static_cast<AcDbBlockReference&>(entity);
+        const bool isAround = std::exchange(isInPart, isPart(reference));
         reference.block = copyBlock(reference.block);
+        isInPart = isAround;
         for (AcDbAttribute& attribute : reference.attributes)
             copyReferences(attribute);
     }

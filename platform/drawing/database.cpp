@@ -388,6 +388,9 @@ PartHooks& partHooks() {
     return hooks;
 }
 
+bool isPart(const AcDbEntity& entity) { return entity.hasXData(partHooks().application); }
+bool isOnUnseenLayer(const AcDbEntity& entity) { return sameText(entity.layer(), partHooks().unseenLayer); }
+
 int AcDbDatabase::partCount() const {
     const auto parts = d->byApplication.find(partHooks().application.toLower());
     return parts == d->byApplication.end() ? 0 : int(parts->second.size());

@@ -5,6 +5,7 @@
 #include <QString>
 
 class AcDbDatabase;
+class AcDbEntity;
 class AcDbGroup;
 
 // What only the module of the parts knows of the drawings that are read here. It fills this in at its start.
@@ -12,6 +13,9 @@ struct PartHooks {
     // Parts have this extended data. They are counted in every file, so a drawing knows how many of them
     // another program has dropped, or has taken the data from.
     QString application;
+    // What they are built anew from lies in their blocks on this layer. It is never shown, also where others
+    // have a layer of that name in sight.
+    QString unseenLayer;
     // Whoever adds up this data of all entities must find it once. Copies beside their original have it under
     // the other name.
     QString countedData, spareData;
@@ -27,6 +31,8 @@ struct PartHooks {
     void (*linkAgain)(const AcDbObjectIdArray& pieces) = nullptr;
 };
 PartHooks& partHooks();
+bool isPart(const AcDbEntity& entity);
+bool isOnUnseenLayer(const AcDbEntity& entity);
 
 // Furniture from the libraries has this extended data, and is counted like the parts.
 inline const QString kLibraryMark = QStringLiteral("LIBRARY_DRAWING");

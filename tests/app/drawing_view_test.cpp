@@ -1,6 +1,7 @@
 #include "app/drawing_view.h"
 #include "app/looks.h"
 #include "app/object_snap.h"
+#include "platform/drawing/part_hooks.h"
 #include "platform/drawing/polygon_mesh.h"
 #include "platform/editor/input.h"
 #include "platform/editor/variables.h"
@@ -124,7 +125,14 @@ TEST_F(View, FollowsEveryChangeAndItsUndo) {
         {"inner cube erased", [&] { drawing().erase(hingeCube); }, 200, 1000, 0},
         {"inner cube added", [&] { edit<AcDbBlockTableRecord>(hingeBlock)->append(cubeAt(200, 0, kRed)); },
          400, 1000, kRed},
+        {"made a part",
+         [&] {
+             edit<AcDbEntity>(green)->setXData({{XCode::Application, "PART"}, {XCode::Short, 1}});
+         },
+         200, 1000, 0}, // which keeps its hinge for itself
     };
+    drawing().registerApplication("PART");
+    partHooks() = {.application = "PART", .unseenLayer = "Hinges"};
     const QImage before = view.picture();
     for (const auto& [what, change, x, y, colour] : cases) {
         SCOPED_TRACE(what);
@@ -137,6 +145,7 @@ TEST_F(View, FollowsEveryChangeAndItsUndo) {
         drawing().undo();
         EXPECT_TRUE(view.picture() == before);
     }
+    partHooks() = {};
 }
 
 TEST_F(View, TheLightGoesWithItsEntity) {

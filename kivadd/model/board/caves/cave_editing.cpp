@@ -81,6 +81,7 @@ ShownLines::ShownLines(Board& board, const std::vector<tagMillCaveData>& caves, 
     const auto addUnseen = [this](const Curve& line) {
         unseen.push_back(drawCurve(line));
         kiv_SetObjLayer(unseen.back(), "Hidden", true);
+        AcDbObjectPointer<AcDbEntity>(unseen.back(), AcDb::kForWrite)->setVisibility(AcDb::kInvisible);
     };
     for (const tagMillCaveData& cave : caves) {
         const bool isShown = cave.isGroove() == (kind == 0);
