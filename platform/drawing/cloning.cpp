@@ -339,7 +339,7 @@ AcDbObjectId AcDbDatabase::cloneWithMatrix(AcDbObjectId id, const AcGeMatrix3d& 
     return copies.empty() ? AcDbObjectId() : copies[0];
 }
 
-bool appendPieces(AcDbDatabase& drawing, const AcDbEntity& entity) {
+bool appendPieces(AcDbDatabase& drawing, const AcDbEntity& entity, size_t* missing) {
     if (!entity.isKindOf(AcDbBlockReference::GetThisClass())) {
         EntityList pieces = entity.explode();
         for (auto& piece : pieces)
@@ -357,6 +357,8 @@ bool appendPieces(AcDbDatabase& drawing, const AcDbEntity& entity) {
     cloner.linkHandles();
     if (const auto linkAgain = partHooks().linkAgain)
         linkAgain(pieces);
+    if (missing)
+        *missing += block->entities().size() - pieces.size();
     return !pieces.empty();
 }
 

@@ -92,13 +92,17 @@ std::unique_ptr<AcDbBlockReference> makeReference(AcDbObjectId block, const Plac
     return reference;
 }
 
+void tellMissing(size_t count) {
+    if (count > 0)
+        tell(QString("\n有 %1 個物體不能這樣變換,沒有插入。").arg(count));
+}
+
 // Foreign entities can't be moved, so they come along only when they keep their place.
 void insertContent(const QString& path, const AcGeMatrix3d& matrix) {
     const std::unique_ptr<AcDbDatabase> source = readFile(path);
     if (!source)
         return;
-    if (const size_t missing = source->entities().size() - drawing().insertExploded(*source, matrix).size())
-        tell(QString("\n有 %1 個物體不能這樣變換,沒有插入。").arg(missing));
+    tellMissing(source->entities().size() - drawing().insertExploded(*source, matrix).size());
 }
 
 // "NAME" shows the block or file as a whole, "*NAME" takes it apart.
@@ -123,8 +127,9 @@ void insertNamed(QString name) {
             return;
         auto reference = makeReference(source, place);
         if (takeApart) {
-            appendPieces(drawing(), *reference);
-            return;
+            size_t missing = 0;
+            appendPieces(drawing(), *reference, &missing);
+            return tellMissing(missing);
         }
         reference->addAttributes();
         drawing().append(std::move(reference));

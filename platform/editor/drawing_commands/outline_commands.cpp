@@ -56,11 +56,21 @@ void explodeEntities() {
     AcDbObjectIdArray entities;
     if (!askEntities(entities))
         return;
+    size_t lost = 0, refused = 0;
     for (AcDbObjectId id : entities) {
         AcDbObjectPointer<AcDbEntity> entity(id);
-        if (entity && appendPieces(drawing(), *entity))
+        size_t missing = 0;
+        if (entity && appendPieces(drawing(), *entity, &missing)) {
             drawing().erase(id);
+            lost += missing;
+        } else if (missing > 0) {
+            ++refused;
+        }
     }
+    if (lost > 0)
+        tell(QString("\n有 %1 個物體不能這樣變換，拆開後沒有了。").arg(lost));
+    if (refused > 0)
+        tell(QString("\n有 %1 個圖塊沒有拆開：裡面的物體都不能這樣變換。").arg(refused));
 }
 
 // Puts the joined outline in the place of the first piece, which stays the same entity where it can.

@@ -1,4 +1,5 @@
 #include "platform/drawing/curve_entities.h"
+#include "platform/drawing/foreign_entity.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/prompts.h"
 #include "tests/platform/editor/editor_test.h"
@@ -132,6 +133,33 @@ TEST_F(DrawingCommandsTest, AMirroredBlockStandsOnTheFloor) {
         EXPECT_EQ(box.minPoint, each.low) << each.answers;
         EXPECT_EQ(box.maxPoint, each.high) << each.answers;
         EXPECT_EQ(printed.contains("XYZ"), each.answers[0] != '*');
+    }
+}
+
+TEST_F(DrawingCommandsTest, WhatIsLostWithItsBlockIsCounted) {
+    const auto add = [](AcDbObjectId block, std::unique_ptr<AcDbEntity> entity) {
+        AcDbObjectPointer<AcDbBlockTableRecord>(block, AcDb::kForWrite)->append(std::move(entity));
+    };
+    const AcDbPolyline round({{{0, 0}, 1}, {{50, 0}}}, true);
+    add(addBlock(drawing(), "Top"), std::make_unique<AcDbPolyline>(round));
+    add(addBlock(drawing(), "Note"), std::make_unique<AcDbForeignEntity>());
+    add(drawing().addBlock("Bent"), std::make_unique<AcDbPolyline>(round));
+    const QString lost = "有 %1 個物體不能這樣變換，拆開後沒有了。", kept = "有 1 個圖塊沒有拆開";
+    const struct {
+        const char* script;
+        QString told;
+        size_t left;
+    } cases[] = {{"INSERT\nTop\n0,0\n2\n1\n0\nEXPLODE\nall", lost.arg(1), 2},
+                 {"INSERT\nTop\n0,0\n-2\n2\n30\nEXPLODE\nall", {}, 3},
+                 {"INSERT\nNote\n0,0\n1\n1\n0\nEXPLODE\nall", {}, 3},
+                 {"INSERT\nNote\n9,0\n1\n1\n0\nINSERT\nTop\n0,0\n2\n1\n0\nEXPLODE\nall", lost.arg(2), 4},
+                 {"INSERT\nBent\n0,0\n2\n1\n0\nEXPLODE\nall", kept, 1},
+                 {"INSERT\n*Note\n9,0\n1\n0", "有 1 個物體不能這樣變換,沒有插入。", 2}};
+    for (const auto& each : cases) {
+        EXPECT_EQ(run(QString("ERASE\nall\n") + each.script), 0);
+        EXPECT_EQ(drawing().entities().size(), each.left) << each.script;
+        EXPECT_EQ(printed.contains("\n有 "), !each.told.isEmpty()) << printed.toStdString();
+        EXPECT_TRUE(printed.contains(each.told)) << printed.toStdString();
     }
 }
 
