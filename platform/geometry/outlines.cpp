@@ -5,7 +5,7 @@
 
 #include <algorithm>
 
-bool moveToPlane(OutlineShape& outline, const OutlineShape& plane) {
+bool moveToPlane(OutlineShape& outline, const OutlineShape& plane, double slack) {
     bool round = std::any_of(outline.vertices.begin(), outline.vertices.end(),
                              [](const auto& v) { return v.bulge != 0; });
     if (round && !outline.normal.isParallelTo(plane.normal, {onCurve, onCurve}))
@@ -15,7 +15,7 @@ bool moveToPlane(OutlineShape& outline, const OutlineShape& plane) {
     OutlineShape moved{{}, outline.closed, plane.elevation, plane.normal};
     for (const OutlineShape::Vertex& v : outline.vertices) {
         AcGePoint3d p = change * AcGePoint3d{v.point.x, v.point.y, outline.elevation};
-        if (std::abs(p.z - plane.elevation) > onCurve)
+        if (std::abs(p.z - plane.elevation) > slack)
             return false;
         moved.vertices.push_back(
             {{p.x, p.y}, outline.normal.dotProduct(plane.normal) < 0 ? 0 - v.bulge : v.bulge});

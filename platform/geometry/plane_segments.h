@@ -51,5 +51,5 @@ double distanceBetween(const PlaneSegment& a, const PlaneSegment& b);
 // For a point that doesn't lie on the loop itself.
 bool encloses(const std::vector<PlaneSegment>& loop, const AcGePoint2d& point);
 
-// The same outline told in the coordinates of another one's plane; false when it lies in no such plane.
-bool moveToPlane(OutlineShape& outline, const OutlineShape& plane);
+// The same outline told in the coordinates of another one's plane; false when it lies farther off than that.
+bool moveToPlane(OutlineShape& outline, const OutlineShape& plane, double slack = 1e-6);
