@@ -97,6 +97,60 @@ TEST_F(DrawingCommandsTest, JoiningKeepsTheFirstPiece) {
     EXPECT_NEAR(area, 5000 + std::numbers::pi * 25 * 25 / 2, 1e-6);
 }
 
+// As other programs leave them.
+TEST_F(DrawingCommandsTest, PiecesAreJoinedThatMeetNearlyOrLieThereTwice) {
+    using Lines = std::vector<Curve>;
+    constexpr double pi = std::numbers::pi, whole = 600 * 400, rounded = whole - 100 * 100 * (1 - pi / 4);
+    const auto line = [](double x1, double y1, double x2, double y2, double z = 0) {
+        return Curve{LineShape{{x1, y1, z}, {x2, y2, z}}};
+    };
+    const Curve bottom = line(0, 0, 600, 0), right = line(600, 0, 600, 400), top = line(600, 400, 0, 400),
+                left = line(0, 400, 0, 0), shorterTop = line(500, 400, 0, 400),
+                lowerRight = line(600, 0, 600, 300);
+    SplineShape bend{3, {{500, 400, 0}, {555.228, 400, 0}, {600, 355.228, 0}, {600, 300, 0}}};
+    bend.knots = {0, 0, 0, 0, 1, 1, 1, 1};
+    const struct {
+        const char* what;
+        Lines pieces;
+        size_t left; // the outline and what wasn't joined
+        double area; // 0: stays open
+    } cases[] = {
+        {"two decimals",
+         {bottom, left, shorterTop, lowerRight,
+          Curve{ArcShape{{500.01, 299.99, 0}, -AcGeVector3d::kZAxis, 100, pi / 2, pi}}},
+         1,
+         rounded},
+        {"height", {bottom, line(600, 0, 600, 400, 1e-5), top, left}, 1, whole},
+        {"spline", {bottom, left, shorterTop, lowerRight, Curve{bend}}, 1, rounded},
+        {"ends of an exact chain", {bottom, right, top, line(0, 400, 0, 0.003)}, 1, whole},
+        {"twice, a hundredth apart",
+         {bottom, line(600.01, 0, 600.01, 400), line(0, -0.01, 600, -0.01), top, right, left},
+         3,
+         whole},
+        {"twice", {bottom, line(600, 0, 0, 0), right, right, top, top, left, left}, 5, whole},
+        {"twice in parts", {line(600, 0, 200, 0), bottom, line(0, 0, 200, 0), right, top, left}, 2, whole},
+        {"halves", {bottom, Curve{ArcShape{{300, 0, 0}, AcGeVector3d::kZAxis, 300, 0, pi}}}, 1, 45000 * pi},
+        {"ring with a notch",
+         {Curve{ArcShape{{}, AcGeVector3d::kZAxis, 300, 0, 2 * pi - 0.01}}, line(299.985, -3, 300, 0.005)},
+         1,
+         90000 * pi},
+        {"metres", {line(0, 0, 0.6, 0), line(0.6, 0.003, 0.6, 0.4), line(0, 0.003, 0, 0.4)}, 3, 0},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        run("ERASE\nall");
+        for (const Curve& piece : each.pieces)
+            drawing().append(AcDbCurve::create(piece));
+        EXPECT_EQ(run("PEDIT\n$1\nJ\nall\n<enter>"), 0);
+        EXPECT_EQ(drawing().entities().size(), each.left);
+        double area = 0;
+        const AcDbObjectPointer<AcDbPolyline> outline(drawing().lastEntity());
+        EXPECT_EQ(outline && outline->closed && outline->getArea(area), each.area > 0);
+        EXPECT_NEAR(area, each.area, 10);
+        EXPECT_EQ(printed.contains("重疊"), QString(each.what).startsWith("twice")) << printed.toStdString();
+    }
+}
+
 TEST_F(DrawingCommandsTest, InsertingAsksNothingAboutBlocksAndAttributes) {
     const AcDbObjectId block = addBlock(drawing(), "Cam");
     EXPECT_TRUE(acedCommand("INSERT", {"cam", "5,5,0", "XYZ", 2.0, 3.0, 4.0, QString()}));
