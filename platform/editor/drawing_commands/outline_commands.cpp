@@ -246,6 +246,23 @@ AcDbObjectIdArray joinPieces(OutlineShape& outline, std::vector<Piece>& pieces, 
     return joined;
 }
 
+// A straight line lies in many planes. Puts it into the one that a piece which goes on from it shares with
+// it.
+bool turnTowards(OutlineShape& line, AcDbObjectId id, double slack) {
+    const AcDbObjectPointer<AcDbCurve> piece(id);
+    const std::vector<AcGePoint3d> next = piece ? piece->points(2) : std::vector<AcGePoint3d>();
+    PathShape both{{Curve{line}.startPoint(), Curve{line}.endPoint()}};
+    const auto meets = [&](const AcGePoint3d& end) {
+        return std::ranges::any_of(both.vertices,
+                                   [&](const auto& own) { return own.distanceTo(end) <= slack; });
+    };
+    if (next.empty() || (!meets(next.front()) && !meets(next.back())))
+        return false;
+    both.vertices.insert(both.vertices.end(), next.begin(), next.end());
+    OutlineShape plane;
+    return Curve{both}.toOutline(plane) && moveToPlane(line, plane);
+}
+
 void editPolyline() {
     AcDbObjectId first;
     acedInitGet(kNoEmpty);
@@ -266,7 +283,13 @@ void editPolyline() {
         }
         const double slack = std::max(slackAmong({first}), slackAmong(picked));
         std::vector<Piece> pieces = piecesBeside(outline, picked, slack);
-        const AcDbObjectIdArray joined = joinPieces(outline, pieces, slack);
+        AcDbObjectIdArray joined = joinPieces(outline, pieces, slack);
+        for (size_t i = 0; joined.empty() && i < picked.size(); ++i) {
+            if (turnTowards(outline, picked[i], slack)) {
+                pieces = piecesBeside(outline, picked, slack);
+                joined = joinPieces(outline, pieces, slack);
+            }
+        }
         for (AcDbObjectId piece : joined)
             drawing().erase(piece);
         if (!joined.empty())
