@@ -597,9 +597,10 @@ void DxfAccess::exchangeCommon(DxfFields& f, AcDbEntity& e) {
     f.text(6, e.linetypeName, QStringLiteral("ByLayer"));
     f.integer(62, e.color, 256);
     f.real(48, e.linetypeFactor, 1);
-    int invisible = e.visible == AcDb::kInvisible;
+    int invisible = f.isUnseen || e.visible == AcDb::kInvisible;
     f.integer(60, invisible, 0);
-    e.visible = invisible ? AcDb::kInvisible : AcDb::kVisible;
+    if (f.isReading())
+        e.visible = invisible ? AcDb::kInvisible : AcDb::kVisible;
 }
 
 // Other programs take texts of at most 255 bytes, so a longer one goes on in the next item; and a handle must

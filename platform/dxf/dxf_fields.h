@@ -70,7 +70,7 @@ public:
 
     AcDbDatabase& drawing;  // where names of blocks and styles belong
     QString dimensionBlock; // writing a dimension: the block that shows it to other programs
-    bool isOnPaper = false; // writing
+    bool isOnPaper = false, isUnseen = false; // writing
     bool isReading() const { return in; }
     bool ok() const { return !failed; }
     void fail() { failed = true; }

@@ -4,6 +4,7 @@
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/drawing/foreign_entity.h"
+#include "platform/drawing/part_hooks.h"
 #include "platform/drawing/polygon_mesh.h"
 #include "platform/geometry/matrix.h"
 #include "platform/solids/solids.h"
@@ -1016,6 +1017,26 @@ TEST_F(Files, WhatLiesOnPaperIsSavedThere) {
     ASSERT_TRUE(again);
     EXPECT_EQ(again->entities().size(), 1u);
     EXPECT_EQ(AcDbObjectPointer<AcDbBlockTableRecord>(again->paperSpace())->entities().size(), 3u);
+}
+
+// Ours never show it. Others do, unless its layer is frozen.
+TEST_F(Files, WhatAPartKeepsForItselfIsHiddenFromOthers) {
+    partHooks() = {.application = "PART", .unseenLayer = "Hidden"};
+    drawing.registerApplication("PART");
+    const AcDbObjectId layer = drawing.addLayer("Hidden", true), block = drawing.addBlock("*U"),
+                       part = model(std::make_unique<AcDbBlockReference>(block)),
+                       beam = model(std::make_unique<AcDbPoint>()),
+                       kept = AcDbObjectPointer<AcDbBlockTableRecord>(block)->append(
+                           std::make_unique<AcDbPoint>());
+    AcDbObjectPointer<AcDbEntity>(part, AcDb::kForWrite)->setXData({{1001, "PART"}, {1070, 1}});
+    for (AcDbObjectId id : {beam, kept})
+        AcDbObjectPointer<AcDbEntity>(id, AcDb::kForWrite)->setLayer("Hidden");
+    for (bool isFrozen : {true, false}) {
+        AcDbObjectPointer<AcDbLayerTableRecord>(layer, AcDb::kForWrite)->frozen = isFrozen;
+        ASSERT_TRUE(drawing.save(path));
+        EXPECT_EQ(content().count("\n60\n1\n"), isFrozen ? 0 : 1);
+    }
+    partHooks() = {};
 }
 
 TEST_F(Files, AReferenceWithoutANameShowsAnEmptyBlock) {
