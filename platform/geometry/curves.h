@@ -124,8 +124,9 @@ struct Curve {
 // where needed; false when none does. An outline that so comes back to its start is closed.
 bool joinOutline(OutlineShape& outline, const OutlineShape& other, const AcGeTol& tol = {1e-6, 1e-6});
 
-// Drops vertices that repeat the one before, and the last of a closed outline when it repeats the first.
-void dropEmptySegments(OutlineShape& outline);
+// Drops vertices that repeat the one before, and the last of a closed outline when it repeats the first. With
+// a length, also those to which the way is no longer.
+void dropEmptySegments(OutlineShape& outline, double shortest = 0);
 
 // Whether the outline crosses or touches itself, so that it bounds no face.
 bool crossesItself(const OutlineShape& outline);

@@ -59,15 +59,20 @@ bool Curve::toOutline(OutlineShape& outline) const {
     return true;
 }
 
-void dropEmptySegments(OutlineShape& outline) {
+void dropEmptySegments(OutlineShape& outline, double shortest) {
+    const auto isEmpty = [shortest](const OutlineShape::Vertex& from, const OutlineShape::Vertex& to) {
+        const double apart = from.point.distanceTo(to.point);
+        const double detour = std::max(1.0, std::abs(from.bulge)); // an arc can nearly come back to its start
+        return apart <= AcGeTol{}.equalPoint || apart * detour <= shortest;
+    };
     std::vector<OutlineShape::Vertex> kept;
     for (const OutlineShape::Vertex& v : outline.vertices) {
-        if (!kept.empty() && kept.back().point.isEqualTo(v.point))
+        if (!kept.empty() && isEmpty(kept.back(), v))
             kept.back().bulge = v.bulge;
         else
             kept.push_back(v);
     }
-    if (outline.closed && kept.size() > 1 && kept.back().point.isEqualTo(kept.front().point))
+    while (outline.closed && kept.size() > 1 && isEmpty(kept.back(), kept.front()))
         kept.pop_back();
     outline.vertices = std::move(kept);
 }

@@ -60,7 +60,9 @@ private:
 };
 
 void addOutline(WireBuilder& wire, OutlineShape outline) {
-    dropEmptySegments(outline);
+    // An arc has to begin where the last edge has ended. Some are written a millionth long, and in the world
+    // that may be less.
+    dropEmptySegments(outline, 1.1 * kShortest);
     const auto& vertices = outline.vertices;
     if (vertices.size() < 2)
         return;

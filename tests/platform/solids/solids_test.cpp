@@ -62,6 +62,30 @@ TEST(Solids, OutlinesThatBoundNoFaceGiveNoRegion) {
     EXPECT_FALSE(AcDbRegion::createFromCurves({}));
 }
 
+// Too short for an edge of their own, they mustn't take the arc beside them away, nor leave the outline open.
+TEST(Solids, StepsThatAreNoneLeaveOutlinesWhole) {
+    const double step = 5e-7, round = 0.41421356237309503, whole = 240000 - 10000 + 2500 * pi;
+    const AcDbPolyline::Vertex corner{{600, 300}, round}, before{{600, 300 - step}}, end{{500, 400}},
+        behind{{500 - step, 400}}, a{{0, 400}}, b{{0, 0}}, c{{600, 0}};
+    const std::vector<AcDbPolyline::Vertex> outlines[] = {
+        {b, c, before, corner, end, a},
+        {b, c, corner, end, behind, a},
+        {b, c, {{600, 300 - 3 * step}}, {{600, 300 - 2 * step}}, before, corner, end, behind, a},
+        {b, c, {before.point, 0.5}, corner, end, a},
+        {corner, end, a, b, c, before},
+        {behind, a, b, c, before, corner, end},
+        {before, c, b, a, behind, {end.point, -round}, {corner.point}},
+    };
+    for (const auto& outline : outlines) {
+        const auto face = region(AcDbPolyline(outline, true));
+        ASSERT_TRUE(face) << &outline - outlines;
+        EXPECT_NEAR(face->area(), whole, 1e-3) << &outline - outlines;
+    }
+    // But between ends that are as near, an arc of radius 10 can go all the way round.
+    const AcDbPolyline ring({{{0, 0}}, {{10, 0}, 40 / step}, {{10, step}}, {{0, 5}}}, true);
+    EXPECT_NEAR(region(ring)->area(), 25 + 100 * pi, 1e-3);
+}
+
 TEST(Solids, RegionsOfAllKindsOfOutline) {
     EXPECT_NEAR(region(rectangle(600, 400))->area(), 240000, 1e-6);
     EXPECT_NEAR(region(AcDbCircle({}, {0, 0, 1}, 10))->area(), 100 * pi, 1e-6);
