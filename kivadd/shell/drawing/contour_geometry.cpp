@@ -110,9 +110,21 @@ Curve withLastSegment(Curve curve) {
 }
 
 std::optional<Curve> closedOutline(const Curve& curve) {
+    const auto enclosesArea = [](const Curve& line) {
+        return bool(AcDbRegion::createFromCurves({AcDbCurve::create(line).get()}));
+    };
     const Curve closed = withLastSegment(curve);
-    const bool enclosesArea = bool(AcDbRegion::createFromCurves({AcDbCurve::create(closed).get()}));
-    return enclosesArea ? std::optional(closed) : std::nullopt;
+    if (enclosesArea(closed))
+        return closed;
+    // Programs that offset and trim leave steps at which an outline crosses itself.
+    constexpr double kStep = 0.1, kPartOfAll = 1e-3; // in metres a tenth is no small step
+    OutlineShape outline;
+    if (!closed.toOutline(outline))
+        return std::nullopt;
+    const size_t corners = outline.vertices.size();
+    dropEmptySegments(outline, std::min(kStep, closed.length() * kPartOfAll));
+    const bool isMended = outline.vertices.size() < corners && enclosesArea({outline});
+    return isMended ? std::optional(Curve{outline}) : std::nullopt;
 }
 
 Curve edgeByEdge(const Curve& curve) {

@@ -19,7 +19,7 @@ KIVADD_API std::unique_ptr<AcDbPolyline> seenFromAbove(const AcDbPolyline& polyl
 
 // The curve with the last segment that somebody in a hurry has left out.
 Curve withLastSegment(Curve curve);
-// The same; nothing when it encloses no area.
+// The same, without small steps if it crosses itself at them; nothing when it encloses no area.
 KIVADD_API std::optional<Curve> closedOutline(const Curve& curve);
 
 // An outline with its arcs, counter-clockwise and seen from above: each segment is an edge, and they follow

@@ -191,8 +191,11 @@ AcDbObjectIdArray addCaves(Board& board, const AcDbObjectIdArray& lines,
         cave.line = withLastSegment(*curveOf(lines[i]));
         cave.facePoint = faces[i].facePoint;
         cave.dirPoint = faces[i].dirPoint;
-        if (!plain.isCutBy(cave))
-            continue;
+        if (!plain.isCutBy(cave)) { // maybe only since small steps make it cross itself
+            cave.line = closedOutline(cave.line).value_or(cave.line);
+            if (!plain.isCutBy(cave))
+                continue;
+        }
         board.editCaves().push_back(cave);
         used.push_back(lines[i]);
     }

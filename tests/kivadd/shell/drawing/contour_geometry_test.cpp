@@ -135,6 +135,50 @@ TEST(ContourGeometry, NothingIsMadeOfCurvesWithoutArea) {
     }
 }
 
+// Steps of some hundredths, as other programs leave them at corners, are no reason to refuse an outline.
+TEST(ContourGeometry, AnOutlineCrossesItselfOnlyInEarnest) {
+    const Vertices step = {{{90, 620}}, {{90.018, 620.013}}, {{89.982, 619.987}}, {{90, 620}}, {{640, 620}}};
+    const auto leg = [](Vertices inner) { // 90 wide
+        inner.insert(inner.begin(), {{{0, 710}}, {{0, 0}}, {{90, 0}}});
+        inner.push_back({{640, 710}});
+        return inner;
+    };
+    const auto scaled = [](Vertices vertices, double factor) {
+        for (auto& vertex : vertices)
+            vertex.point = AcGePoint2d{vertex.point.x * factor, vertex.point.y * factor};
+        return vertices;
+    };
+    Vertices fromWithin = leg(step);
+    std::ranges::rotate(fromWithin, fromWithin.begin() + 5);
+    const Vertices spike = {{{90, 620}}, {{350, 620}}, {{350, 600}}, {{350, 620}}, {{640, 620}}},
+                   loop = {{{90, 620}}, {{95, 625}}, {{95, 615}}, {{85, 625}}, {{640, 620}}},
+                   round = {
+                       {{90, 620}}, {{90.03, 620}, 0.8}, {{89.98, 620}, -0.5}, {{90, 620}}, {{640, 620}}};
+    const struct {
+        const char* what;
+        Vertices outline;
+        double area; // 0: refused
+    } cases[] = {
+        {"a step", leg(step), 113400},
+        {"a step where it begins", fromWithin, 113400},
+        {"a round step", leg(round), 113400},
+        {"a way there and back", leg(spike), 0},
+        {"a loop", leg(loop), 0},
+        {"a loop, drawn in metres", scaled(leg(loop), 0.001), 0},
+        {"twice round", {{{0, 0}}, {{60, 0}}, {{60, 40}}, {{0, 0.02}}, {{60, 0}}, {{60, 40}}}, 0},
+    };
+    for (const auto& [what, outline, expected] : cases) {
+        const auto closed = closedOutline(AcDbPolyline(outline, true).curve());
+        ASSERT_EQ(closed.has_value(), expected > 0) << what;
+        double area = 0;
+        EXPECT_TRUE(!closed || (closed->area(area) && std::abs(area - expected) < 10)) << what << area;
+    }
+    // Where nothing crosses, small steps are meant.
+    const Curve chamfered =
+        AcDbPolyline({{{0.04, 0}}, {{60, 0}}, {{60, 40}}, {{0, 40}}, {{0, 0.04}}}, true).curve();
+    EXPECT_EQ(closedOutline(chamfered), chamfered);
+}
+
 TEST(ContourGeometry, APathRunsInsideTheOutlineByTheBand) {
     const struct {
         const char* name;
