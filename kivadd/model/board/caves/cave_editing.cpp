@@ -3,6 +3,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/caves/caves.h"
 #include "kivadd/model/part_selection.h"
+#include "kivadd/model/parts_in_blocks.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
@@ -27,10 +28,20 @@ AcDbObjectIdArray CollectCaveBaseLines(const AcDbObjectIdArray& picked) {
 }
 
 void tellUnused(const AcDbObjectIdArray& picked, const AcDbObjectIdArray& used) {
+    if (used.empty())
+        return;
     const auto isLine = [](AcDbObjectId id) { return curveOf(id).has_value(); };
     const auto unused = std::ranges::count_if(picked, isLine) - std::ssize(used);
-    if (!used.empty() && unused > 0)
+    if (unused > 0)
         tell(QString("\n有 %1 條線沒有用上，只能用板面上的復合線、圓、橢圓或樣條曲線。").arg(unused));
+
+    // Others draw screw holes as blocks. Furniture that is taken apart would be lost to the quotation.
+    PartsInBlocks holes([](AcDbObjectId id) { return IsCaveBaseLine(id, false); }), furniture(kiv_IsLibDwg);
+    const auto hasHole = [&](AcDbObjectId id) {
+        return holes.isIn(id) && !kiv_IsLibDwg(id) && !furniture.isIn(id);
+    };
+    if (const auto blocks = std::ranges::count_if(picked, hasHole); blocks > 0)
+        tell(QString("\n有 %1 個圖塊沒有用上，圖塊中的線要先用 EXPLODE 分解。").arg(blocks));
 }
 
 bool GetLinesExtents2d(const AcDbObjectIdArray& lines, AcGePoint3d& lowerLeft, double& width,

@@ -33,7 +33,7 @@ private:
 
 // Those of the picked entities that can be base lines.
 AcDbObjectIdArray CollectCaveBaseLines(const AcDbObjectIdArray& picked);
-// Tells the user how many of the lines that he picked weren't among the used ones, if some were.
+// Tells the user how many of the lines and blocks that he picked weren't used, if some lines were.
 void tellUnused(const AcDbObjectIdArray& picked, const AcDbObjectIdArray& used);
 
 // Joint extents in x and y. False when the list is empty or its first entity can't be opened.

@@ -1,5 +1,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/blocks/block_entities.h"
+#include "kivadd/shell/blocks/blocks.h"
+#include "platform/drawing/blocks.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/solids/solids.h"
@@ -159,6 +161,30 @@ TEST_F(Caves, ALineThatCutsNothingStaysAndIsNamed) {
                     read.ModifyCave();
                 }).contains("1 條基線"));
     EXPECT_NEAR(volumeOf(id), kWhole - 100 * 100 * 18, 1);
+}
+
+// Others draw screw holes as blocks.
+TEST_F(Caves, HolesThatAreStillInBlocksAreNamed) {
+    AcDbDatabase& drawing = AcDbDatabase::working();
+    const auto show = [&](std::unique_ptr<AcDbEntity> entity) {
+        const AcDbObjectId block = drawing.addBlock("*U");
+        AcDbObjectPointer<AcDbBlockTableRecord>(block, AcDb::kForWrite)->append(std::move(entity));
+        return std::make_unique<AcDbBlockReference>(block, AcGePoint3d{100, 100, 18});
+    };
+    const auto hole = [] { return std::make_unique<AcDbCircle>(AcGePoint3d{}, kZ, 5); };
+    makeBoard();
+    drawCircle({300, 200, 18}, kZ, 5);
+    drawing.append(show(std::make_unique<AcDbLine>(AcGePoint3d{}, AcGePoint3d{50, 0}))); // a mark
+    // Nobody is to take furniture of the library apart, nor a plan that shows it.
+    auto plan = show(show(hole()));
+    for (AcDbObjectId sink : {AcDbObjectPointer<AcDbBlockTableRecord>(plan->block)->entities().front(),
+                              drawing.append(show(hole()))})
+        kiv_WriteLibDwgXdata(sink, {"DWGNAME|sink"});
+    drawing.append(std::move(plan));
+    EXPECT_FALSE(run("MakeCave\n$1\nall\n[379] Cancel\n").contains("沒有用上"));
+    drawing.append(show(hole()));
+    drawing.append(show(show(hole())));
+    EXPECT_TRUE(run("MakeCave\n$1\nall\n[379] Cancel\n").contains("\n有 2 個圖塊沒有用上"));
 }
 
 TEST_F(Caves, AHoleIsNotCopiedBesideASmallerBoard) {
