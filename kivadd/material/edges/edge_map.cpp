@@ -41,6 +41,7 @@ struct Edge {
     }
 
     bool isCurved() const { return points.size() > 2; }
+    bool runsAlongLength() const { return std::abs(way.x) > std::abs(way.y); }
 
     // How far both run together. Less than 0 is the gap between two on one straight line; nothing when they
     // have nothing to do with each other.
@@ -292,10 +293,11 @@ template <class Run> bool isSameAllRound(const std::vector<Run>& runs, int count
 }
 
 // From the edges along a side, which is the front, and along the opposite one or, where others are bare,
-// maybe from all. Where none was bare, front and rear keep what is on both. If they differ, they take what
-// another edge has, too: that of the front before that of the rear.
+// maybe from all. Where none was bare, front and rear keep what is on both if they are the long edges.
+// Otherwise they take what another edge has, too: that of the front before that of the rear.
 template <class Run>
-QStringList takeOut(std::vector<Run>& runs, const std::vector<Edge>& edges, int side, bool fromAll) {
+QStringList takeOut(std::vector<Run>& runs, const std::vector<Edge>& edges, int side, bool fromAll,
+                    bool areLong) {
     const int count = int(edges.size());
     const bool isAlongLength = side % 2 == 1;
     const auto ahead = [=](const Edge& edge) {
@@ -305,13 +307,12 @@ QStringList takeOut(std::vector<Run>& runs, const std::vector<Edge>& edges, int 
     const int front = int(longest.max - edges.begin()), rear = int(longest.min - edges.begin());
     const Runs laid(runs);
     const bool hadBare = laid.leaveBare(count);
-    if (isSameAllRound(runs, count) || (!hadBare && laid.isSame(laid.on(front), laid.on(rear))))
+    if (isSameAllRound(runs, count) || (areLong && !hadBare && laid.isSame(laid.on(front), laid.on(rear))))
         return {};
     std::vector<Run> out;
     for (int edge = 0; edge < count; ++edge) {
         const int next = (edge + 1) % count;
-        const AcGeVector2d& way = edges[edge].way;
-        if ((std::abs(way.x) > std::abs(way.y)) != isAlongLength && !(fromAll && hadBare))
+        if (edges[edge].runsAlongLength() != isAlongLength && !(fromAll && hadBare))
             continue;
         if (const std::optional<Run> run = takeEdgeOut(runs, edge, next)) {
             out.push_back(*run);
@@ -447,8 +448,13 @@ QStringList takeOver(BoardMakeup& makeup, const BoardOutline& from, const BoardO
         const std::vector<Edge> edges = edgesOf(from);
         const int side = std::max(from.front, to.front);
         const bool isUnknown = std::min(from.front, to.front) < 0;
-        lost = takeOut(makeup.sealEdge.segments, edges, side, isUnknown) +
-               takeOut(makeup.edgeMats, edges, side, isUnknown);
+        // A door has its long edges where a side has front and rear, and a floor its ends.
+        const std::vector<Edge> frontless = from.front > 0 ? edgesOf(to) : edges;
+        const auto longest =
+            std::ranges::max_element(frontless, {}, [](const Edge& edge) { return edge.way.length(); });
+        const bool areLong = longest != frontless.end() && longest->runsAlongLength() == (side % 2 == 1);
+        lost = takeOut(makeup.sealEdge.segments, edges, side, isUnknown, areLong) +
+               takeOut(makeup.edgeMats, edges, side, isUnknown, areLong);
     }
     return lost + changeOutline(makeup, from, to);
 }

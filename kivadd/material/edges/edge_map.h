@@ -30,6 +30,6 @@ KIVADD_API QStringList changeOutline(BoardMakeup& makeup, const BoardOutline& fr
 
 // The same for those of another board. Where only one of both has a front, as a side beside a back, what is
 // on its front and rear edges has none there, unless all edges have it. Where nobody knows the other's front,
-// only that goes there. Where no edge was bare, front and rear keep what is on both; otherwise they take what
-// is on the others.
+// only that goes there. Where no edge was bare, front and rear keep what is on both if they are long edges of
+// the board without a front; otherwise they take what is on the others.
 KIVADD_API QStringList takeOver(BoardMakeup& makeup, const BoardOutline& from, const BoardOutline& to);

@@ -132,6 +132,7 @@ TEST_F(KeptBands, GoToTheSameEdgesOfAnotherBoard) {
 
 TEST_F(KeptBands, GoFromFrontToFront) {
     const Shape notched = drawn({{0, 0}, {500, 0}, {500, 100}, {600, 100}, {600, 400}, {0, 400}});
+    const Shape door = rounded(400, 700, {0, 0, 0, 0});
     const struct {
         int from, to; // the fronts
         const char *given, *expected;
@@ -150,9 +151,12 @@ TEST_F(KeptBands, GoFromFrontToFront) {
         {4, 0, "0-1-1 1-2-1 2-3-1 3-0-1", "0-1-1 1-2-1 2-3-1 3-0-1"},
         {4, 0, "0-3-1 3-0-2", "0-1-1 2-3-1 1-2-1 3-0-1"}, // none was bare
         // Another kind below, where nobody sees it
-        {4, 0, "0-1-2 1-0-1", "0-1-2 1-0-1"},
+        {4, 0, "0-1-2 1-0-1", "0-1-2 1-0-1", door},
         {0, 4, "0-1-2 1-0-1", "0-1-2 1-2-1 2-3-2 3-0-1", notched},
-        {4, 0, "0-1-2 1-2-1 2-3-3 3-0-1", "0-1-2 1-2-1 2-3-3 3-0-1"},
+        {4, 0, "0-1-2 1-2-1 2-3-3 3-0-1", "0-1-2 1-2-1 2-3-3 3-0-1", door},
+        // On both ends, where a door beside a floor, or a drawer's front beside a side, has its long edges
+        {1, 0, "0-1-1 1-2-2 2-3-1 3-0-2", "1-2-2 3-0-2 0-1-2 2-3-2", door},
+        {4, 0, "0-1-2 1-2-1 2-3-2 3-0-1", "0-1-2 2-3-2 1-2-2 3-0-2"},
         // Front and rear differ, and a back has neither: what another edge has, too
         {4, 0, "2-3-3 0-1-1 1-2-2 3-0-1", "2-3-3 0-1-1 1-2-1 3-0-1"},
         {4, 0, "2-3-3 0-1-1 1-2-1 3-0-2", "2-3-3 0-1-1 1-2-1 3-0-1"},
@@ -161,7 +165,7 @@ TEST_F(KeptBands, GoFromFrontToFront) {
     };
     for (const auto& c : cases) {
         Board from, to;
-        square(from);
+        (c.from == 0 ? door : square)(from);
         c.shape(to);
         from.frontEdge = c.from;
         to.frontEdge = c.to;
