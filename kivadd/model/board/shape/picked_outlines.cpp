@@ -61,7 +61,8 @@ void tellOfSlant(const QString& name, const Curve& line) {
         });
     };
     const AcGeVector2d across = along.perpVector();
-    if (!hasSide(-along) || !(hasSide(across) || hasSide(-across)))
+    const bool hasRoundEnds = sides.size() == 2;
+    if (!hasSide(-along) || !(hasRoundEnds || hasSide(across) || hasSide(-across)))
         return;
     const auto sizeOf = [](const Curve& curve) {
         AcGePoint3d low, high;
