@@ -516,7 +516,7 @@ bool DrawingReader::canShow(const AcDbForeignEntity& entity, ObjectSlot* named) 
     };
     ObjectSlot* around = entity.objectId().slot->owner();
     return named->object->isKindOf(AcDbBlockTableRecord::GetThisClass()) && !isSpace(named) &&
-           (isSpace(around) || std::ranges::count(withAllShown({named}), around) == 0);
+           named != around && (isSpace(around) || std::ranges::count(withAllShown({named}), around) == 0);
 }
 
 // What foreign entities name by its handle and the drawing doesn't have goes along with them.
