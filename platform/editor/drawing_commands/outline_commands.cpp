@@ -58,11 +58,13 @@ void explodeEntities() {
     AcDbObjectIdArray entities;
     if (!askEntities(entities))
         return;
-    size_t lost = 0, refused = 0;
+    size_t lost = 0, refused = 0, thinned = 0;
     for (AcDbObjectId id : entities) {
         AcDbObjectPointer<AcDbEntity> entity(id);
         size_t missing = 0;
         if (entity && appendPieces(drawing(), *entity, &missing)) {
+            const AcDbObjectPointer<AcDbPolyline> wall(id);
+            thinned += wall && wall->width > 0;
             drawing().erase(id);
             lost += missing;
         } else if (missing > 0) {
@@ -73,6 +75,8 @@ void explodeEntities() {
         tell(QString("\n有 %1 個物體不能這樣變換，拆開後沒有了。").arg(lost));
     if (refused > 0)
         tell(QString("\n有 %1 個圖塊沒有拆開：裡面的物體都不能這樣變換。").arg(refused));
+    if (thinned > 0)
+        tell(QString("\n有 %1 條粗線拆開後只剩中線。").arg(thinned));
 }
 
 // Puts the joined outline in the place of the first piece, which stays the same entity where it can.
