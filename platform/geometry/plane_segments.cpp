@@ -59,6 +59,17 @@ bool bulgeArc(const AcGePoint2d& from, const AcGePoint2d& to, double bulge, Bulg
     return true;
 }
 
+double bulgeThrough(const AcGePoint2d& from, const AcGePoint2d& middle, const AcGePoint2d& to) {
+    // The arc turns by twice the angle between its two chords.
+    return std::tan(turnBetween(middle - from, to - middle) / 2);
+}
+
+PlaneSegment segmentBetween(const AcGePoint2d& start, const AcGePoint2d& end, double bulge) {
+    PlaneSegment segment{start, end, false, {}};
+    segment.round = bulgeArc(start, end, bulge, segment.arc);
+    return segment;
+}
+
 PlaneSegment straightSegment(const AcGePoint2d& start, const AcGePoint2d& end) {
     return {start, end, false, {}};
 }
@@ -105,12 +116,9 @@ std::vector<PlaneSegment> segmentsOf(const OutlineShape& outline) {
     size_t count = outline.vertices.size();
     for (size_t i = 0; i + !outline.closed < count; ++i) {
         const OutlineShape::Vertex& a = outline.vertices[i];
-        PlaneSegment segment{a.point, outline.vertices[(i + 1) % count].point, false, {}};
-        const AcGePoint2d &from = segment.start, &to = segment.end;
-        if (from.isEqualTo(to) || !inSpace({from.x, from.y, to.x, to.y, a.bulge}))
-            continue;
-        segment.round = bulgeArc(segment.start, segment.end, a.bulge, segment.arc);
-        segments.push_back(segment);
+        const AcGePoint2d &from = a.point, &to = outline.vertices[(i + 1) % count].point;
+        if (!from.isEqualTo(to) && inSpace({from.x, from.y, to.x, to.y, a.bulge}))
+            segments.push_back(segmentBetween(from, to, a.bulge));
     }
     return segments;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-// The straight and round segments of an outline in its own plane. For this folder and for solids.
+// The straight and round segments of an outline in its own plane.
 
 #include "platform/geometry/curves.h"
 
@@ -26,6 +26,9 @@ struct PlaneSegment {
 
 PlaneSegment straightSegment(const AcGePoint2d& start, const AcGePoint2d& end);
 PlaneSegment roundSegment(const BulgeArc& arc);
+PlaneSegment segmentBetween(const AcGePoint2d& start, const AcGePoint2d& end, double bulge);
+// The bulge of an arc through three points; 0 when they lie on a line.
+double bulgeThrough(const AcGePoint2d& from, const AcGePoint2d& middle, const AcGePoint2d& to);
 
 // The segments that have a length.
 std::vector<PlaneSegment> segmentsOf(const OutlineShape& outline);

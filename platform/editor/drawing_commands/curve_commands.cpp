@@ -5,6 +5,7 @@
 #include "platform/editor/drawing_commands/flat_curves.h"
 #include "platform/editor/output.h"
 #include "platform/editor/ucs.h"
+#include "platform/geometry/plane_segments.h"
 
 #include <numbers>
 #include <optional>
@@ -57,7 +58,7 @@ void drawPolyline() {
     std::optional<AcGePoint3d> middle; // of an arc through three points
     const auto bulgeTo = [&](const AcGePoint3d& point) {
         if (middle)
-            return bulgeThrough(last, *middle, point);
+            return bulgeThrough({last.x, last.y}, {middle->x, middle->y}, {point.x, point.y});
         return isArc ? bulgeAlong(last, direction, point) : 0;
     };
     const Sketching sketching([&](const AcGePoint3d& pointer) {
@@ -129,7 +130,8 @@ void drawArc() {
     if (!askPoint("\n圓弧起點:", start) || !askPoint("\n圓弧上的第二點:", middle, &start))
         return;
     const auto arcTo = [&](const AcGePoint3d& point) {
-        return makeArc(start, point, bulgeThrough(start, middle, point));
+        return makeArc(start, point,
+                       bulgeThrough({start.x, start.y}, {middle.x, middle.y}, {point.x, point.y}));
     };
     const Sketching sketching(arcTo);
     if (askPoint("\n圓弧端點:", end, &middle))

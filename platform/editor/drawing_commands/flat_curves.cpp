@@ -41,12 +41,6 @@ double ucsAngleInPlane() {
     return std::atan2(x.y, x.x);
 }
 
-double bulgeThrough(const AcGePoint3d& from, const AcGePoint3d& middle, const AcGePoint3d& to) {
-    const AcGeVector2d a{middle.x - from.x, middle.y - from.y}, b{to.x - middle.x, to.y - middle.y};
-    // The arc turns by twice the angle between its two chords.
-    return std::tan(turnBetween(a, b) / 2);
-}
-
 double bulgeAlong(const AcGePoint3d& from, double direction, const AcGePoint3d& to) {
     const double turn = acutAngle(from, to) - direction;
     return std::tan(std::atan2(std::sin(turn), std::cos(turn)) / 2);

@@ -12,7 +12,5 @@ std::unique_ptr<AcDbArc> makeArc(const AcGePoint3d& from, const AcGePoint3d& to,
 // The angle of the coordinate system's X axis in the plane that its normal fixes.
 double ucsAngleInPlane();
 
-// The bulge of an arc through three points; 0 when they lie on a line.
-double bulgeThrough(const AcGePoint3d& from, const AcGePoint3d& middle, const AcGePoint3d& to);
 // The bulge of the arc that leaves `from` in the given direction (an angle) and ends at `to`.
 double bulgeAlong(const AcGePoint3d& from, double direction, const AcGePoint3d& to);

@@ -1,0 +1,193 @@
+#include "platform/geometry/joined_curves.h"
+
+#include "platform/geometry/plane_segments.h"
+
+#include <algorithm>
+#include <array>
+#include <limits>
+#include <span>
+
+namespace {
+
+// A bend in as few arcs as keep to its steps.
+void addArcs(std::span<const OutlineShape::Vertex> steps, double reach, OutlineShape& outline) {
+    const size_t half = steps.size() / 2;
+    const AcGePoint2d &from = steps.front().point, &middle = steps[half].point, &to = steps.back().point;
+    for (double bulge : {0.0, bulgeThrough(from, middle, to)}) {
+        const std::vector<PlaneSegment> arc = segmentsOf({{{from, bulge}, {to}}});
+        const auto isNear = [&](const auto& step) { return arc[0].distanceTo(step.point) <= reach; };
+        if (steps.size() == 2 || (!arc.empty() && std::ranges::all_of(steps, isNear))) {
+            outline.vertices.push_back({from, bulge});
+            return;
+        }
+    }
+    addArcs(steps.first(half + 1), reach, outline);
+    addArcs(steps.subspan(half), reach, outline);
+}
+
+// Drawing programs make round corners of splines.
+bool outlineOf(const Curve& curve, OutlineShape& outline) {
+    constexpr int kStepsPerSpan = 64;
+    if (curve.toOutline(outline))
+        return true;
+    OutlineShape steps;
+    if (curve.isClosed() || !Curve{PathShape{curve.points(kStepsPerSpan)}}.toOutline(steps))
+        return false;
+    outline = {{}, false, steps.elevation, steps.normal};
+    addArcs(steps.vertices, std::min(0.02, curve.length() / 5000), outline);
+    outline.vertices.push_back(steps.vertices.back());
+    return true;
+}
+
+// How far apart ends may lie that meet, among lines of that length: programs that write few decimals leave
+// them so. In metres, separate boards stand as near to each other.
+double slackAmong(double longest) { return std::min(0.02, longest / 3000); }
+
+// With the segments at both ends of an open outline, as they lead out of it.
+struct Piece {
+    size_t number; // in the list
+    OutlineShape shape;
+    std::array<PlaneSegment, 2> ends = endsOf(shape);
+
+    static std::array<PlaneSegment, 2> endsOf(const OutlineShape& outline) {
+        const auto first = outline.vertices.begin(), last = outline.vertices.end() - 1;
+        return {segmentBetween(first[1].point, first->point, -first->bulge),
+                segmentBetween(last[-1].point, last->point, last[-1].bulge)};
+    }
+};
+
+std::vector<Piece> inPlaneOf(const OutlineShape& outline, const std::vector<Piece>& pieces, double slack) {
+    std::vector<Piece> beside;
+    for (const auto& [number, shape, ends] : pieces) {
+        if (OutlineShape moved = shape; moveToPlane(moved, outline, slack))
+            beside.push_back({number, moved});
+    }
+    return beside;
+}
+
+bool liesOn(const PlaneSegment& line, const std::vector<PlaneSegment>& others) {
+    return std::ranges::all_of(std::array{0.0, 0.5, 1.0}, [&](double place) {
+        return std::ranges::any_of(others, [&](const PlaneSegment& other) {
+            return other.distanceTo(line.at(place)) <= slackAmong(line.length());
+        });
+    });
+}
+
+constexpr double kExact = 1e-6, kApart = std::numeric_limits<double>::max();
+
+// 0 where they meet exactly, kApart where they don't meet. Many drawings hold their lines twice, and the
+// second would only lead back.
+double gapBetween(const PlaneSegment& a, const PlaneSegment& b, double slack) {
+    const double gap = a.end.distanceTo(b.end);
+    if (gap > std::max(kExact, slack))
+        return kApart;
+    const auto& [shorter, longer] = std::ranges::minmax(a, b, {}, &PlaneSegment::length);
+    if (liesOn(shorter, {longer}))
+        return kApart;
+    return gap <= kExact ? 0 : gap;
+}
+
+// Moves an end of an outline. An arc there keeps its angle, or more than half a circle its middle: it would
+// grow much more than its end moves.
+void moveEnd(OutlineShape& outline, int end, const AcGePoint2d& to) {
+    const PlaneSegment segment = Piece::endsOf(outline)[end];
+    const auto first = end == 0 ? outline.vertices.begin() : outline.vertices.end() - 2;
+    first[end].point = to;
+    if (std::abs(first->bulge) > 1)
+        first->bulge = bulgeThrough(first->point, segment.at(0.5), first[1].point);
+}
+
+// The end of a straight line was written as it was drawn, that of an arc follows from its angle.
+void bringTogether(OutlineShape& a, int endOfA, OutlineShape& b, int endOfB) {
+    const PlaneSegment first = Piece::endsOf(a)[endOfA], second = Piece::endsOf(b)[endOfB];
+    const AcGePoint2d corner = first.round && !second.round ? second.end : first.end;
+    moveEnd(a, endOfA, corner);
+    moveEnd(b, endOfB, corner);
+}
+
+// Joins what meets the outline's ends, in any order and direction: the first piece that does so exactly, or
+// else the nearest. Leaves those that aren't used, and gives the others.
+std::vector<size_t> joinPieces(OutlineShape& outline, std::vector<Piece>& pieces, double slack) {
+    std::vector<size_t> joined;
+    while (!outline.closed && outline.vertices.size() > 1) {
+        const auto ends = Piece::endsOf(outline);
+        const bool mayClose = !joined.empty() && outline.vertices.size() > 2;
+        double least = mayClose ? gapBetween(ends[0], ends[1], slack) : kApart;
+        auto next = pieces.end();
+        int ownEnd = 0, itsEnd = 0;
+        for (auto piece = pieces.begin(); piece != pieces.end() && least > 0; ++piece) {
+            for (const auto& [own, its] : {std::pair{0, 0}, {0, 1}, {1, 0}, {1, 1}}) {
+                if (const double gap = gapBetween(ends[own], piece->ends[its], slack); gap < least) {
+                    least = gap;
+                    next = piece;
+                    ownEnd = own;
+                    itsEnd = its;
+                }
+            }
+        }
+        if (least == kApart)
+            break;
+        if (next == pieces.end()) {
+            bringTogether(outline, 0, outline, 1);
+            outline.vertices.pop_back();
+            outline.closed = true;
+            break;
+        }
+        if (least > 0)
+            bringTogether(outline, ownEnd, next->shape, itsEnd);
+        if (joinOutline(outline, next->shape))
+            joined.push_back(next->number);
+        pieces.erase(next);
+    }
+    return joined;
+}
+
+// A straight line lies in many planes. Puts it into the one that a piece which goes on from it shares with
+// it.
+bool turnTowards(OutlineShape& line, const Curve& piece, double slack) {
+    const std::vector<AcGePoint3d> next = piece.points(2);
+    PathShape both{{Curve{line}.startPoint(), Curve{line}.endPoint()}};
+    const auto meets = [&](const AcGePoint3d& end) {
+        return std::ranges::any_of(both.vertices,
+                                   [&](const auto& own) { return own.distanceTo(end) <= slack; });
+    };
+    if (next.empty() || (!meets(next.front()) && !meets(next.back())))
+        return false;
+    both.vertices.insert(both.vertices.end(), next.begin(), next.end());
+    OutlineShape plane;
+    return Curve{both}.toOutline(plane) && moveToPlane(line, plane);
+}
+
+} // namespace
+
+std::optional<JoinedCurves> joinCurves(const Curve& first, const std::vector<Curve>& others) {
+    JoinedCurves all;
+    OutlineShape& outline = all.outline;
+    if (!outlineOf(first, outline))
+        return {};
+    double longest = outline.closed ? 0 : first.length();
+    std::vector<Piece> open;
+    for (size_t i = 0; i < others.size(); ++i) {
+        OutlineShape shape;
+        if (!outlineOf(others[i], shape) || shape.closed || shape.vertices.size() < 2)
+            continue;
+        longest = std::max(longest, others[i].length());
+        open.push_back({i, shape});
+    }
+    const double slack = slackAmong(longest);
+    std::vector<Piece> rest = inPlaneOf(outline, open, slack);
+    all.joined = joinPieces(outline, rest, slack);
+    for (size_t i = 0; all.joined.empty() && i < others.size(); ++i) {
+        if (turnTowards(outline, others[i], slack)) {
+            rest = inPlaneOf(outline, open, slack);
+            all.joined = joinPieces(outline, rest, slack);
+        }
+    }
+    const std::vector<PlaneSegment> segments = segmentsOf(outline);
+    all.doubles = std::ranges::count_if(rest, [&](const Piece& piece) {
+        const std::vector<PlaneSegment> lines = segmentsOf(piece.shape);
+        return !lines.empty() &&
+               std::ranges::all_of(lines, [&](const auto& line) { return liesOn(line, segments); });
+    });
+    return all;
+}

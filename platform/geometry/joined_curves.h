@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/geometry/curves.h"
+
+#include <optional>
+
+// An outline made of curves as other programs leave them: ends meet within few decimals, corners are splines,
+// and lines are there twice.
+struct JoinedCurves {
+    OutlineShape outline;
+    std::vector<size_t> joined; // which of the others are in it
+    size_t doubles = 0;         // how many of the rest only lie on it
+};
+// The first one with all that go on from its ends, in any order and direction; nothing when it is no outline.
+std::optional<JoinedCurves> joinCurves(const Curve& first, const std::vector<Curve>& others);
