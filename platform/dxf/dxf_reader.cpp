@@ -634,14 +634,17 @@ void DrawingReader::finishSettings() {
 // Each repetition becomes a reference of its own, in the same groups. Gives how many would be too many. At
 // the end, when all handles of the file are taken.
 qint64 repeatReferences(DrawingData& data, const std::vector<RepeatedReference>& repeated) {
-    constexpr qint64 most = 100'000; // whatever a file says
+    constexpr qint64 most = 100'000;    // whatever a file says
+    constexpr int greatest = 1'000'000; // so that all can be added up
+    constexpr double farthest = 1e50;
     AcDbDatabase& drawing = *data.drawing;
     AcDbObjectIdArray copies;
     qint64 missing = 0;
     for (const RepeatedReference& all : repeated) {
-        const qint64 columns = all.across == 0 ? 1 : std::max(all.columns, 1),
-                     rows = all.up == 0 ? 1 : std::max(all.rows, 1);
-        if (columns * rows > most - std::ssize(copies)) {
+        const qint64 columns = all.across == 0 ? 1 : std::clamp(all.columns, 1, greatest),
+                     rows = all.up == 0 ? 1 : std::clamp(all.rows, 1, greatest);
+        const bool isNear = std::max(std::abs(all.across), std::abs(all.up)) < farthest;
+        if (!isNear || columns * rows > most - std::ssize(copies)) {
             missing += columns * rows - 1;
             continue;
         }

@@ -943,11 +943,14 @@ TEST_F(Files, RepetitionsMakeNoDrawingUnreadable) {
         QByteArray blocks, row;
         size_t shown;
         const char* missing;
-    } cases[] = {{"", row + "70\n-2\n71\n2\n44\n1\n45\n1\n", 2, ""},
-                 {"", row + "70\ntwo\n71\n9999999999\n44\nnan\n", 1, ""},
-                 {"", row + "70\n5\n", 1, ""}, // all in one place
-                 {"", row + "70\n32767\n71\n32767\n44\n1\n45\n1\n", 1, " 1073676288 "},
-                 {pattern, shown + many, 1, " 49998 "}}; // 25,000 times as many
+    } cases[] = {
+        {"", row + "70\n-2\n71\n2\n44\n1\n45\n1\n", 2, ""},
+        {"", row + "70\ntwo\n71\n9999999999\n44\nnan\n", 1, ""},
+        {"", row + "70\n5\n", 1, ""}, // all in one place
+        {"", row + "70\n32767\n71\n32767\n44\n1\n45\n1\n", 1, " 1073676288 "},
+        {"", (row + "70\n2147483647\n71\n2147483647\n44\n1\n45\n1\n").repeated(3), 3, " 2999999999997 "},
+        {"", row + "70\n3\n44\n1e300\n", 1, " 2 "},
+        {pattern, shown + many, 1, " 49998 "}}; // 25,000 times as many
     for (const auto& [blocks, rows, count, missing] : cases) {
         QString message;
         const auto other = readBack(section("BLOCKS", block("hole", "0\nCIRCLE\n40\n1\n") + blocks) +
