@@ -83,8 +83,10 @@ void HardWare::JoinBoardsOf(const AcDbObjectIdArray& pieces) {
         found.second->setXData(found.second->PartList());
         firsts.insert(std::get<AcDbObjectId>(place));
     }
-    for (AcDbObjectId board : firsts)
-        ownGroup(board);
+    for (AcDbObjectId piece : pieces) { // always in the same order
+        if (firsts.contains(piece))
+            ownGroup(piece);
+    }
 }
 
 int HardWare::JoinBoardsAt(BlockPieces& block) {
