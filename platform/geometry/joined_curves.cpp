@@ -65,11 +65,9 @@ std::vector<Piece> inPlaneOf(const OutlineShape& outline, const std::vector<Piec
     return beside;
 }
 
-bool liesOn(const PlaneSegment& line, const std::vector<PlaneSegment>& others) {
+bool liesOn(const PlaneSegment& line, const PlaneSegment& other) {
     return std::ranges::all_of(std::array{0.0, 0.5, 1.0}, [&](double place) {
-        return std::ranges::any_of(others, [&](const PlaneSegment& other) {
-            return other.distanceTo(line.at(place)) <= slackAmong(line.length());
-        });
+        return other.distanceTo(line.at(place)) <= slackAmong(line.length());
     });
 }
 
@@ -79,10 +77,14 @@ constexpr double kExact = 1e-6, kApart = std::numeric_limits<double>::max();
 // second would only lead back.
 double gapBetween(const PlaneSegment& a, const PlaneSegment& b, double slack) {
     const double gap = a.end.distanceTo(b.end);
+    for (const PlaneSegment* segment : {&a, &b}) {
+        if (segment->round) // its end follows from an angle, which has as few decimals
+            slack += std::min(0.2, segment->arc.radius / 10000);
+    }
     if (gap > std::max(kExact, slack))
         return kApart;
     const auto& [shorter, longer] = std::ranges::minmax(a, b, {}, &PlaneSegment::length);
-    if (liesOn(shorter, {longer}))
+    if (liesOn(shorter, longer))
         return kApart;
     return gap <= kExact ? 0 : gap;
 }
@@ -106,8 +108,8 @@ void bringTogether(OutlineShape& a, int endOfA, OutlineShape& b, int endOfB) {
 }
 
 // Joins what meets the outline's ends, in any order and direction: the first piece that does so exactly, or
-// else the nearest. Leaves those that aren't used, and gives the others.
-std::vector<size_t> joinPieces(OutlineShape& outline, std::vector<Piece>& pieces, double slack) {
+// else the nearest. Gives those that were used.
+std::vector<size_t> joinPieces(OutlineShape& outline, std::vector<Piece> pieces, double slack) {
     std::vector<size_t> joined;
     while (!outline.closed && outline.vertices.size() > 1) {
         const auto ends = Piece::endsOf(outline);
@@ -161,33 +163,31 @@ bool turnTowards(OutlineShape& line, const Curve& piece, double slack) {
 } // namespace
 
 std::optional<JoinedCurves> joinCurves(const Curve& first, const std::vector<Curve>& others) {
-    JoinedCurves all;
-    OutlineShape& outline = all.outline;
-    if (!outlineOf(first, outline))
+    OutlineShape alone;
+    if (!outlineOf(first, alone))
         return {};
-    double longest = outline.closed ? 0 : first.length();
+    JoinedCurves all;
     std::vector<Piece> open;
     for (size_t i = 0; i < others.size(); ++i) {
         OutlineShape shape;
         if (!outlineOf(others[i], shape) || shape.closed || shape.vertices.size() < 2)
             continue;
-        longest = std::max(longest, others[i].length());
         open.push_back({i, shape});
+        all.joined.push_back(i);
     }
-    const double slack = slackAmong(longest);
-    std::vector<Piece> rest = inPlaneOf(outline, open, slack);
-    all.joined = joinPieces(outline, rest, slack);
-    for (size_t i = 0; all.joined.empty() && i < others.size(); ++i) {
-        if (turnTowards(outline, others[i], slack)) {
-            rest = inPlaneOf(outline, open, slack);
-            all.joined = joinPieces(outline, rest, slack);
+    // How near its ends meet, the outline's own lines tell, not a long wall that was picked with them.
+    for (double slack = kApart;;) {
+        double longest = alone.closed ? 0 : first.length();
+        for (size_t number : all.joined)
+            longest = std::max(longest, others[number].length());
+        if (slackAmong(longest) >= slack)
+            return all;
+        slack = slackAmong(longest);
+        all.outline = alone;
+        all.joined = joinPieces(all.outline, inPlaneOf(all.outline, open, slack), slack);
+        for (size_t i = 0; all.joined.empty() && i < others.size(); ++i) {
+            if (turnTowards(all.outline, others[i], slack))
+                all.joined = joinPieces(all.outline, inPlaneOf(all.outline, open, slack), slack);
         }
     }
-    const std::vector<PlaneSegment> segments = segmentsOf(outline);
-    all.doubles = std::ranges::count_if(rest, [&](const Piece& piece) {
-        const std::vector<PlaneSegment> lines = segmentsOf(piece.shape);
-        return !lines.empty() &&
-               std::ranges::all_of(lines, [&](const auto& line) { return liesOn(line, segments); });
-    });
-    return all;
 }

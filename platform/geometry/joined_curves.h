@@ -9,7 +9,6 @@
 struct JoinedCurves {
     OutlineShape outline;
     std::vector<size_t> joined; // which of the others are in it
-    size_t doubles = 0;         // how many of the rest only lie on it
 };
 // The first one with all that go on from its ends, in any order and direction; nothing when it is no outline.
 std::optional<JoinedCurves> joinCurves(const Curve& first, const std::vector<Curve>& others);

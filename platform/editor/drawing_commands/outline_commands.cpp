@@ -118,8 +118,6 @@ void editPolyline() {
         if (!whole->joined.empty())
             first = replaceByOutline(first, whole->outline);
         acutPrintf(QString("\n已合併 %1 段。").arg(whole->joined.size()));
-        if (whole->doubles > 0)
-            acutPrintf(QString("\n有 %1 條重疊的線沒有合併。").arg(whole->doubles));
     }
 }
 

@@ -120,6 +120,10 @@ TEST_F(DrawingCommandsTest, PiecesAreJoinedThatMeetNearlyOrLieThereTwice) {
           Curve{ArcShape{{500.01, 299.99, 0}, -AcGeVector3d::kZAxis, 100, pi / 2, pi}}},
          1,
          rounded},
+        {"an angle with two decimals",
+         {bottom, right, left, Curve{ArcShape{{300, 0, 0}, AcGeVector3d::kZAxis, 500, 0.92735, 2.21424}}},
+         1,
+         whole + 500 * 500 * 0.643501 - 300 * 400},
         {"height", {bottom, line(600, 0, 600, 400, 1e-5), top, left}, 1, whole},
         {"spline", {bottom, left, shorterTop, lowerRight, Curve{bend}}, 1, rounded},
         {"upright",
@@ -139,7 +143,10 @@ TEST_F(DrawingCommandsTest, PiecesAreJoinedThatMeetNearlyOrLieThereTwice) {
          {Curve{ArcShape{{}, AcGeVector3d::kZAxis, 300, 0, 2 * pi - 0.01}}, line(299.985, -3, 300, 0.005)},
          1,
          90000 * pi},
-        {"metres", {line(0, 0, 0.6, 0), line(0.6, 0.003, 0.6, 0.4), line(0, 0.003, 0, 0.4)}, 3, 0},
+        {"metres, beside a long wall",
+         {line(0, 0, 0.6, 0), line(0.6, 0.003, 0.6, 0.4), line(0, 0.003, 0, 0.4), line(0, 3, 20, 3)},
+         4,
+         0},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.what);
@@ -152,7 +159,6 @@ TEST_F(DrawingCommandsTest, PiecesAreJoinedThatMeetNearlyOrLieThereTwice) {
         const AcDbObjectPointer<AcDbPolyline> outline(drawing().lastEntity());
         EXPECT_EQ(outline && outline->closed && outline->getArea(area), each.area > 0);
         EXPECT_NEAR(area, each.area, 10);
-        EXPECT_EQ(printed.contains("重疊"), QString(each.what).startsWith("twice")) << printed.toStdString();
     }
 }
 
