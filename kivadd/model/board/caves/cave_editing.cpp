@@ -14,6 +14,7 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
+#include "platform/solids/solids.h"
 
 #include <algorithm>
 #include <ranges>
@@ -35,10 +36,15 @@ void tellUnused(const AcDbObjectIdArray& picked, const AcDbObjectIdArray& used) 
     if (unused > 0)
         tell(QString("\n有 %1 條線沒有用上，只能用板面上的復合線、圓、橢圓或樣條曲線。").arg(unused));
 
-    // Others draw screw holes as blocks. Furniture that is taken apart would be lost to the quotation.
-    PartsInBlocks holes([](AcDbObjectId id) { return IsCaveBaseLine(id, false); }), furniture(kiv_IsLibDwg);
+    // Others draw screw holes as blocks. Furniture that is taken apart would be lost to the quotation; most
+    // of it has a body.
+    const auto isFurniture = [](AcDbObjectId id) {
+        return kiv_IsLibDwg(id) || AcDbObjectPointer<AcDbEntity>(id)->hasXData("KIV_KITCHEN_PART") ||
+               AcDbObjectPointer<AcDb3dSolid>(id);
+    };
+    PartsInBlocks holes([](AcDbObjectId id) { return IsCaveBaseLine(id, false); }), furniture(isFurniture);
     const auto hasHole = [&](AcDbObjectId id) {
-        return holes.isIn(id) && !kiv_IsLibDwg(id) && !furniture.isIn(id);
+        return holes.isIn(id) && !isFurniture(id) && !furniture.isIn(id);
     };
     if (const auto blocks = std::ranges::count_if(picked, hasHole); blocks > 0)
         tell(QString("\n有 %1 個圖塊沒有用上，圖塊中的線要先用 EXPLODE 分解。").arg(blocks));
