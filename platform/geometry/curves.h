@@ -128,6 +128,9 @@ bool joinOutline(OutlineShape& outline, const OutlineShape& other, const AcGeTol
 // a length, also those to which the way is no longer.
 void dropEmptySegments(OutlineShape& outline, double shortest = 0);
 
+// Cuts a closed outline short where it comes back to itself after a way that is no longer.
+void dropLoops(OutlineShape& outline, double longest);
+
 // Whether the outline crosses or touches itself, so that it bounds no face.
 bool crossesItself(const OutlineShape& outline);
 

@@ -4,6 +4,7 @@
 #include "platform/geometry/plane_segments.h"
 
 #include <algorithm>
+#include <deque>
 
 bool moveToPlane(OutlineShape& outline, const OutlineShape& plane, double slack) {
     bool round = std::any_of(outline.vertices.begin(), outline.vertices.end(),
@@ -75,6 +76,49 @@ void dropEmptySegments(OutlineShape& outline, double shortest) {
     while (outline.closed && kept.size() > 1 && isEmpty(kept.back(), kept.front()))
         kept.pop_back();
     outline.vertices = std::move(kept);
+}
+
+namespace {
+
+// Where the first of two segments leaves the second behind.
+std::optional<Meeting> lastMeeting(const PlaneSegment& a, const PlaneSegment& b) {
+    std::vector<Meeting> found = meetings(a, b);
+    std::erase_if(found, [&](const Meeting& m) { return !onSegment(a, m.first) || !onSegment(b, m.second); });
+    // Segments that run along each other have none.
+    for (const AcGePoint2d& end : {b.start, a.end}) {
+        if (a.distanceTo(end) <= onCurve && b.distanceTo(end) <= onCurve)
+            found.push_back({end, a.placeOf(end), b.placeOf(end)});
+    }
+    const auto last = std::ranges::max_element(found, {}, &Meeting::first);
+    return last == found.end() ? std::nullopt : std::optional(*last);
+}
+
+} // namespace
+
+void dropLoops(OutlineShape& outline, double longest) {
+    const std::vector<PlaneSegment> segments = segmentsOf(outline);
+    std::deque<PlaneSegment> way(segments.begin(), segments.end());
+    // Each segment in its turn is the first, and looks for those behind the next one.
+    for (size_t left = way.size(); left > 0; --left) {
+        double between = 0;
+        for (size_t next = 2; next < way.size() && between <= longest; ++next) {
+            between += way[next - 1].length();
+            PlaneSegment &a = way[0], &b = way[next];
+            const auto m = lastMeeting(a, b);
+            if (!m || between + (1 - m->first) * a.length() + m->second * b.length() > longest)
+                continue;
+            a = a.part(0, m->first);
+            b = b.part(m->second, 1);
+            way.erase(way.begin() + 1, way.begin() + next);
+            left = std::max(left, next) - next + 1;
+            next = 1;
+            between = 0;
+        }
+        way.push_back(way.front());
+        way.pop_front();
+    }
+    outline = outlineOf({way.begin(), way.end()}, true, outline);
+    dropEmptySegments(outline);
 }
 
 bool joinOutline(OutlineShape& outline, const OutlineShape& other, const AcGeTol& tol) {

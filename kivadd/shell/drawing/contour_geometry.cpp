@@ -117,12 +117,14 @@ std::optional<Curve> closedOutline(const Curve& curve) {
     if (enclosesArea(closed))
         return closed;
     // Programs that offset and trim leave steps at which an outline crosses itself.
-    constexpr double kStep = 0.1, kPartOfAll = 1e-3; // in metres a tenth is no small step
+    constexpr double kLoop = 1, kPartOfAll = 3e-3; // in metres that is no small loop
     OutlineShape outline;
     if (!closed.toOutline(outline))
         return std::nullopt;
     const size_t corners = outline.vertices.size();
-    dropEmptySegments(outline, std::min(kStep, closed.length() * kPartOfAll));
+    const double longest = std::min(kLoop, closed.length() * kPartOfAll);
+    dropLoops(outline, longest);
+    dropEmptySegments(outline, longest / 10); // what is left of the steps is no edge to be banded
     const bool isMended = outline.vertices.size() < corners && enclosesArea({outline});
     return isMended ? std::optional(Curve{outline}) : std::nullopt;
 }

@@ -162,6 +162,7 @@ TEST(ContourGeometry, AnOutlineCrossesItselfOnlyInEarnest) {
         {"a step", leg(step), 113400},
         {"a step where it begins", fromWithin, 113400},
         {"a round step", leg(round), 113400},
+        {"edges that run past their corner", leg({{{90, 620.03}}, {{89.97, 620}}, {{640, 620}}}), 113400},
         {"a way there and back", leg(spike), 0},
         {"a loop", leg(loop), 0},
         {"a loop, drawn in metres", scaled(leg(loop), 0.001), 0},
@@ -171,8 +172,14 @@ TEST(ContourGeometry, AnOutlineCrossesItselfOnlyInEarnest) {
         const auto closed = closedOutline(AcDbPolyline(outline, true).curve());
         ASSERT_EQ(closed.has_value(), expected > 0) << what;
         double area = 0;
-        EXPECT_TRUE(!closed || (closed->area(area) && std::abs(area - expected) < 10)) << what << area;
+        EXPECT_TRUE(!closed || (closed->area(area) && std::abs(area - expected) < 0.001)) << what << area;
     }
+    // No edge is left of a step.
+    const Vertices aslant =
+        leg({{{90, 619.985}}, {{90, 620}}, {{90, 619.99}}, {{89.992, 620.004}}, {{640, 620}}});
+    const auto closed = closedOutline(AcDbPolyline(aslant, true).curve());
+    ASSERT_TRUE(closed);
+    EXPECT_EQ(std::get<OutlineShape>(closed->shape).vertices.size(), 6u);
     // Where nothing crosses, small steps are meant.
     const Curve chamfered =
         AcDbPolyline({{{0.04, 0}}, {{60, 0}}, {{60, 40}}, {{0, 40}}, {{0, 0.04}}}, true).curve();
