@@ -95,10 +95,11 @@ bool placeOnJoint(const ButtJoint& joint, const tagHwLabel& item, const RowRule&
     const double room = std::min({kHalfHole, position, line.length - position});
     if (prepared)
         fitting.FollowRule(rule, *board, line.length);
-    if (prepared && line.face && !meetsItsBoards(fitting, room))
+    if (!prepared || (line.face && !hasDepthInBoards(fitting)))
+        return true;
+    if (line.face && !meetsItsBoards(fitting, room))
         return false;
-    if (prepared)
-        fitting.Place();
+    fitting.Place();
     return true;
 }
 

@@ -167,7 +167,7 @@ bool hasRoom(HardWare& fitting) {
 bool copyFitting(AcDbObjectId original, const ContactFace& from, const ContactFace& to) {
     AcDbObjectId clone = kiv_ARX_CloneEntity(original, {});
     const std::unique_ptr<HardWare> copy = openAs<HardWare>(clone);
-    const bool isCopied = copy && carry(*copy, from, to);
+    const bool isCopied = copy && carry(*copy, from, to) && hasDepthInBoards(*copy);
     const bool hasPlace = !isCopied || hasRoom(*copy);
     if (!isCopied || !hasPlace || !copy->Place())
         kiv_DeleteObj(clone);

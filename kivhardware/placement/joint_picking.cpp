@@ -28,6 +28,13 @@ std::optional<JointLine> askJointOnEdge(Board& board) {
     return joint;
 }
 
+bool hasDepthInBoards(HardWare& fitting) {
+    return std::ranges::all_of(fitting.boards, [&](AcDbObjectId id) {
+        const auto board = openAs<Board>(id);
+        return !board || fitting.HasDepthIn(*board);
+    });
+}
+
 bool meetsItsBoards(HardWare& fitting, double room) {
     constexpr double kSkin = 0.1;
     const AcGeVector3d along = fitting.fix[1] - fitting.fix[0];
@@ -38,8 +45,7 @@ bool meetsItsBoards(HardWare& fitting, double room) {
             const double place = (fitting.fix[0] - board->p0).dotProduct(axis);
             return place > least && place < size - least;
         };
-        if (!board || !isWithin(board->length(), board->L) || !isWithin(board->width(), board->W) ||
-            !fitting.HasDepthIn(*board))
+        if (!board || !isWithin(board->length(), board->L) || !isWithin(board->width(), board->W))
             return false;
         const bool fillsItsBox = board->IsRectangleStyle() && board->openings().empty();
         return fillsItsBox || fitting.Reaches(*board);

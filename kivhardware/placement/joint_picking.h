@@ -23,8 +23,10 @@ struct JointLine {
 JointLine askJointOnFace(Board& board, int face);      // asks for the direction
 std::optional<JointLine> askJointOnEdge(Board& board); // asks for the edge, then for the direction
 
-// Either board of a joint may end before the other, have a notch there, or be too thin. What has no room for
-// its holes in both is left out.
+// Says itself which board is too thin.
+bool hasDepthInBoards(HardWare& fitting);
+// Either board of a joint may end before the other, or have a notch there. What has no room for its holes in
+// both is left out.
 bool meetsItsBoards(HardWare& fitting, double room = kHalfHole);
 void reportLeftOut(int count);
 

@@ -262,6 +262,7 @@ TEST_F(Joints, WhatABoardIsTooThinForIsNamedAndNotPlaced) {
         const std::string said = fit("[165] 數量=3 OK").toStdString();
         EXPECT_EQ(row(), placed);
         EXPECT_EQ(said.find("裝不下") == std::string::npos, placed == all) << said;
+        EXPECT_EQ(said.find("超出了板邊"), std::string::npos) << said;
         run("U\n");
     }
 }
