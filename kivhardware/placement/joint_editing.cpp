@@ -13,6 +13,8 @@
 #include "platform/editor/answers.h"
 #include "platform/editor/output.h"
 
+#include <set>
+
 namespace {
 
 // The narrow face with which one board stands against another.
@@ -162,12 +164,63 @@ bool hasRoom(HardWare& fitting) {
            });
 }
 
+// Puts it where its row has the one of this number.
+bool takePlace(HardWare& fitting, const Board& standing, int number) {
+    RowRule rule(fitting.rowRule);
+    const std::optional<RowPlace> row = fitting.PlaceInRow(standing);
+    const std::optional<double> now = row ? rule.place(row->length) : std::nullopt;
+    rule.number = number;
+    const std::optional<double> wished = now ? rule.place(row->length) : std::nullopt;
+    if (!wished)
+        return false;
+    for (AcGePoint3d& point : fitting.fix)
+        point += row->along * (*wished - *now);
+    fitting.rowRule = rule.text();
+    fitting.homeless = false;
+    return true;
+}
+
+// What stands in the joint, or one like it that was left out there.
+struct Original {
+    AcDbObjectId fitting;
+    std::optional<int> number; // in its row, of the one that was left out
+};
+
+// The others of the usual rows for which there is no wood, as in a notch. Another joint may have it. What the
+// user has erased has wood.
+std::vector<Original> leftOutOf(const ContactFace& joint, const AcDbObjectIdArray& fittings) {
+    std::set<std::tuple<int, int, int>> known;
+    const auto isNew = [&](const RowRule& rule, int number) {
+        return known.emplace(rule.kind, rule.count, number).second;
+    };
+    for (const HardWare& fitting : opened<HardWare>(fittings)) {
+        const RowRule rule(fitting.rowRule);
+        isNew(rule, rule.number);
+    }
+    std::vector<Original> leftOut;
+    const double length = joint.frame.x.length();
+    for (HardWare& fitting : opened<HardWare>(fittings)) {
+        const RowRule rule(fitting.rowRule);
+        if (rule.kind < RowRule::Automatic || !rule.place(length))
+            continue;
+        const std::vector<LayoutRow> rows =
+            automaticRows(LayoutStyle(rule.kind - RowRule::Automatic), rule.count, length - rule.rest, 0);
+        for (int number = 0; number < std::ssize(rows); ++number) {
+            if (rows[number].kind == rows[rule.number].kind && isNew(rule, number) &&
+                takePlace(fitting, joint.standing, number) && !hasRoom(fitting))
+                leftOut.push_back({fitting.id, number});
+        }
+    }
+    return leftOut;
+}
+
 // Gives whether the fitting has a place in the other joint. A copy without one, or one that can't be rebuilt,
 // would stay behind on top of its original, so it goes again.
-bool copyFitting(AcDbObjectId original, const ContactFace& from, const ContactFace& to) {
-    AcDbObjectId clone = kiv_ARX_CloneEntity(original, {});
+bool copyFitting(const Original& original, const ContactFace& from, const ContactFace& to) {
+    AcDbObjectId clone = kiv_ARX_CloneEntity(original.fitting, {});
     const std::unique_ptr<HardWare> copy = openAs<HardWare>(clone);
-    const bool isCopied = copy && carry(*copy, from, to) && hasDepthInBoards(*copy);
+    const bool isCopied = copy && (!original.number || takePlace(*copy, from.standing, *original.number)) &&
+                          carry(*copy, from, to) && hasDepthInBoards(*copy);
     const bool hasPlace = !isCopied || hasRoom(*copy);
     if (!isCopied || !hasPlace || !copy->Place())
         kiv_DeleteObj(clone);
@@ -198,8 +251,11 @@ bool copyToPickedJoint(const ContactFace& source, const AcDbObjectIdArray& fitti
         return std::abs(contact.frame.x.length() - source.frame.x.length());
     };
     const ContactFace target = facedLike(source, fittings, *std::ranges::min_element(contacts, {}, unlike));
-    const auto missing = std::ranges::count_if(
-        fittings, [&](AcDbObjectId fitting) { return !copyFitting(fitting, source, target); });
+    const auto missing = std::ranges::count_if(fittings, [&](AcDbObjectId fitting) {
+        return !copyFitting({fitting, {}}, source, target);
+    });
+    for (const Original& original : leftOutOf(source, fittings))
+        copyFitting(original, source, target);
     reportLeftOut(int(missing));
     return true;
 }

@@ -376,7 +376,11 @@ TEST_F(Joints, NothingIsPlacedWhereABoardHasANotch) {
         run(notch);
         EXPECT_THAT(run(fitRight).toStdString(), HasSubstr("2 個五金件超出了板邊，已略去"));
         EXPECT_EQ(holes(right), whereWoodIs);
-        run("U");
+        run(copy.arg(picks({shelf, right, shelf, left}))); // which has all its wood
+        EXPECT_EQ(row(), "E44 D76 E300 E556 D524");
+        run("U\nSETVAR\npickstyle\n0\nERASE\n$-1\n\n" + copy.arg(picks({shelf, right, shelf, left})));
+        EXPECT_EQ(row(), "E44 D76 E556 D524"); // but not what was erased
+        run("U\nU\nU");
         fit("[165] OK");
         EXPECT_EQ(row(), whole);
         run(copy.arg(picks({shelf, left, shelf, right})));
