@@ -81,7 +81,7 @@ void alignDowelsWithBolts(JointLayout& layout) {
 }
 
 // A fitting whose item isn't in the catalogue is left out. False for one that misses a board of its joint; an
-// edge of the outline may lie against anything.
+// edge of the outline may lie against anything, but the board itself may have a hole there.
 template <class Fitting>
 bool placeOnJoint(const ButtJoint& joint, const tagHwLabel& item, const RowRule& rule, double position,
                   auto... offset) {
@@ -97,7 +97,7 @@ bool placeOnJoint(const ButtJoint& joint, const tagHwLabel& item, const RowRule&
         fitting.FollowRule(rule, *board, line.length);
     if (!prepared || (line.face && !hasDepthInBoards(fitting)))
         return true;
-    if (line.face && !meetsItsBoards(fitting, room))
+    if (line.face ? !meetsItsBoards(fitting, room) : !board->openings().empty() && !fitting.Reaches(*board))
         return false;
     fitting.Place();
     return true;

@@ -394,6 +394,9 @@ TEST_F(Joints, NothingIsPlacedWhereABoardHasANotch) {
         EXPECT_EQ(row(), whole);
         run("U\nU\nU\nU");
     }
+    // The edges of the outline don't know what was cut out.
+    run(cut + "\nBiasDowelFix_edge\n" + picks({shelf, right}) + "N\nY\n<enter>\n<enter>\n[165] 數量=3 OK");
+    EXPECT_EQ(holes(right), whereWoodIs);
 }
 
 // A shelf that is set back keeps the floor's row as long as 12 of wood are left behind the last cam.
