@@ -112,14 +112,15 @@ void takeTypeface(AcDbTextStyleTableRecord& style) {
 
 // Others leave out what is usual in the format, which isn't what is usual here. Our own "Standard" says
 // nothing, and stays so when they write it.
-void addUsualSizes(AcDbDimStyleTableRecord& style, bool wasOurs) {
+void addUsualSizes(AcDbDimStyleTableRecord& style, bool wasOurs, int decimals) {
     if (wasOurs && style.variables.empty())
         return;
-    constexpr std::pair<const char*, double> usual[] = {
-        {"DIMTXT", 0.18}, {"DIMASZ", 0.18}, {"DIMEXE", 0.18}, {"DIMEXO", 0.0625},
-        {"DIMGAP", 0.09}, {"DIMTAD", 0},    {"DIMDEC", 4}};
+    constexpr std::pair<const char*, double> usual[] = {{"DIMTXT", 0.18}, {"DIMASZ", 0.18},
+                                                        {"DIMEXE", 0.18}, {"DIMEXO", 0.0625},
+                                                        {"DIMGAP", 0.09}, {"DIMTAD", 0}};
     for (const auto& [name, value] : usual)
         style.variables.try_emplace(QLatin1String(name), value);
+    style.variables.try_emplace(QStringLiteral("DIMDEC"), decimals);
 }
 
 // The blocks of dimensions and of further layouts are read only if an entity names them.
@@ -175,6 +176,7 @@ private:
     void readSection(std::string_view name);
     void readHeader();
     QString setting(const char* name) const;
+    int usualDecimals() const;
     void readRecord();
     void readBlock();
     void readContent(const BlockInFile& content, ObjectSlot* block); // no block: it is passed over
@@ -290,6 +292,14 @@ void DrawingReader::readHeader() {
     data.nextHandle = std::max(data.nextHandle, toHandle(setting("$HANDSEED").toStdString()));
 }
 
+// In old forms no style has decimals of its own; the drawing's count for all.
+int DrawingReader::usualDecimals() const {
+    const QString decimals = setting("$LUPREC");
+    return decimals.isEmpty() || setting("$ACADVER") >= QLatin1String("AC1012")
+               ? 4
+               : std::clamp(decimals.toInt(), 0, 8);
+}
+
 QString DrawingReader::setting(const char* name) const {
     auto found = header.find(name);
     return found == header.end() || found->second.empty() ? QString()
@@ -318,7 +328,7 @@ void DrawingReader::readRecord() {
         if (type == "STYLE")
             takeTypeface(static_cast<AcDbTextStyleTableRecord&>(*entry));
         if (type == "DIMSTYLE" && !isAsWritten)
-            addUsualSizes(static_cast<AcDbDimStyleTableRecord&>(*entry), hasOurMark());
+            addUsualSizes(static_cast<AcDbDimStyleTableRecord&>(*entry), hasOurMark(), usualDecimals());
         bool isUsual = type == "LTYPE" ? entry->name.startsWith(QLatin1String("By"), Qt::CaseInsensitive)
                                        : type == "VPORT" && entry->allXData().empty();
         if (!isUsual && !entry->name.isEmpty() && !data.find(kind.runtimeClass(), entry->name))

@@ -800,6 +800,27 @@ TEST_F(Files, DimensionsLookInOtherDrawingsAsInTheirOwn) {
     expectLast(*AcDbDatabase::read(path), "Standard_6", "410", 4.5);
 }
 
+TEST_F(Files, DimensionsOfTheOldFormHaveTheDecimalsOfTheirDrawing) {
+    const struct {
+        QByteArray header, style;
+        const char* text;
+    } cases[] = {{"1\nAC1009\n9\n$LUPREC\n70\n0\n", "", "4123"},
+                 {"1\nAC1009\n9\n$LUPREC\n70\n1\n", "", "4123.5"},
+                 {"1\nAC1015\n9\n$LUPREC\n70\n0\n", "", "4123.4567"},
+                 {"1\nAC1015\n9\n$LUPREC\n70\n0\n", "271\n2\n", "4123.46"}};
+    for (const auto& [header, style, text] : cases) {
+        const auto other = readBack(section("HEADER", "9\n$ACADVER\n" + header) +
+                                    section("TABLES", "0\nDIMSTYLE\n2\nStandard\n" + style) +
+                                    section("ENTITIES", "0\nDIMENSION\n10\n4123.45671\n20\n90\n70\n1\n"
+                                                        "14\n4123.45671\n") +
+                                    "0\nEOF\n");
+        ASSERT_TRUE(other);
+        const EntityList pieces =
+            AcDbObjectPointer<AcDbAlignedDimension>(other->entities().front())->explode();
+        EXPECT_EQ(static_cast<const AcDbText&>(*pieces.back()).textString, text);
+    }
+}
+
 TEST_F(Files, OldTextsAreReadInTheCodePageOfTheirFile) {
     const struct {
         QByteArray codePage, bytes, text;
