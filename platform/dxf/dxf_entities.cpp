@@ -336,6 +336,8 @@ void exchangeStyle(DxfFields& f, AcDbObjectId& style) {
     QString name = record ? record->name : QStringLiteral("Standard");
     f.text(3, name);
     style = f.drawing.findRecord<AcDbDimStyleTableRecord>(name);
+    if (style.isNull()) // others name styles that their file doesn't have
+        style = f.drawing.findRecord<AcDbDimStyleTableRecord>(QStringLiteral("Standard"));
 }
 
 // The flags of a dimension: its type, and two switches.

@@ -800,6 +800,19 @@ TEST_F(Files, DimensionsLookInOtherDrawingsAsInTheirOwn) {
     expectLast(*AcDbDatabase::read(path), "Standard_6", "410", 4.5);
 }
 
+TEST_F(Files, ADimensionWhoseStyleIsMissingKeepsItsNumber) {
+    const auto plan = readBack(section("TABLES", "0\nDIMSTYLE\n2\nStandard\n144\n1000\n") + "0\nEOF\n");
+    const auto other = readBack(section("ENTITIES", "0\nDIMENSION\n3\nISO-25\n10\n4100\n20\n90\n70\n1\n"
+                                                    "14\n4100\n") +
+                                "0\nEOF\n");
+    ASSERT_TRUE(plan && other);
+    plan->insertExploded(*other, {});
+    ASSERT_TRUE(plan->save(path));
+    const auto again = AcDbDatabase::read(path);
+    const EntityList pieces = AcDbObjectPointer<AcDbAlignedDimension>(again->entities().front())->explode();
+    EXPECT_EQ(static_cast<const AcDbText&>(*pieces.back()).textString, "4100");
+}
+
 TEST_F(Files, DimensionsOfTheOldFormHaveTheDecimalsOfTheirDrawing) {
     const struct {
         QByteArray header, style;
