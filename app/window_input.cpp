@@ -327,14 +327,14 @@ void WindowInput::moved(QPoint at) {
 }
 
 // Several clicks may come in one turn of the event loop. Those behind the one that was the answer are for the
-// next question. After a mere movement it is the same one, asked again.
+// next question.
 bool WindowInput::isEarly(std::function<void()> click) {
     const bool isAnswered = waiting && waiting->answer;
     if (isAnswered)
         QMetaObject::invokeMethod(
             &view,
-            [=, this, isForNext = hasWaited || !waiting->answer->moveOnly] {
-                const QScopedValueRollback late(hasWaited, isForNext);
+            [=, this] {
+                const QScopedValueRollback late(hasWaited, true);
                 click();
             },
             Qt::QueuedConnection);
@@ -342,8 +342,11 @@ bool WindowInput::isEarly(std::function<void()> click) {
 }
 
 void WindowInput::pressed(QPoint at) {
-    if (isEarly([=, this] { pressed(at); }))
+    if (isEarly([=, this] { pressed(at); })) {
+        if (waiting->answer->moveOnly && !hasWaited) // the same question is asked again for this click
+            line.dropTyped();
         return;
+    }
     pointer = at;
     pressAnswered = waiting;
     heldFrom = at;

@@ -499,8 +499,12 @@ TEST_F(WindowInputTest, HalfAnAnswerAlsoGivesWayWhereSomethingFollowsThePointer)
             ;
         acedGetPoint("next", next);
     });
-    use({type("FOLLOW"), hover({300, 200, 0}, {}), type("60", Qt::Key_unknown), click({300, 200, 0}, {}),
-         type("7,8"), [&] { EXPECT_EQ(next, AcGePoint3d(7, 8, 0)); }, type("QUIT")});
+    const Step hasty = [] { // before the program has worked off the click
+        click({300, 200, 0}, {})();
+        type("7", Qt::Key_unknown)();
+    };
+    use({type("FOLLOW"), hover({300, 200, 0}, {}), type("60", Qt::Key_unknown), hasty, type(",8"),
+         [&] { EXPECT_EQ(next, AcGePoint3d(7, 8, 0)); }, type("QUIT")});
     removeGroup("TEST");
 }
 
