@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <optional>
 
 bool moveToPlane(OutlineShape& outline, const OutlineShape& plane, double slack) {
     bool round = std::any_of(outline.vertices.begin(), outline.vertices.end(),
