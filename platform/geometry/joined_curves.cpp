@@ -41,7 +41,8 @@ bool outlineOf(const Curve& curve, OutlineShape& outline) {
 
 // How far apart ends may lie that meet, among lines of that length: programs that write few decimals leave
 // them so. In metres, separate boards stand as near to each other.
-double slackAmong(double longest) { return std::min(0.02, longest / 3000); }
+constexpr double kMostSlack = 0.02;
+double slackAmong(double longest) { return std::min(kMostSlack, longest / 3000); }
 
 // With the segments at both ends of an open outline, as they lead out of it.
 struct Piece {
@@ -77,8 +78,9 @@ constexpr double kExact = 1e-6, kApart = std::numeric_limits<double>::max();
 // second would only lead back.
 double gapBetween(const PlaneSegment& a, const PlaneSegment& b, double slack) {
     const double gap = a.end.distanceTo(b.end);
+    const bool isInMetres = slack < kMostSlack;
     for (const PlaneSegment* segment : {&a, &b}) {
-        if (segment->round) // its end follows from an angle, which has as few decimals
+        if (segment->round && !isInMetres) // its end follows from an angle, which has as few decimals
             slack += std::min(0.2, segment->arc.radius / 10000);
     }
     if (gap > std::max(kExact, slack))
