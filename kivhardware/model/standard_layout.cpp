@@ -3,6 +3,7 @@
 #include "kivadd/shell/texts.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numeric>
 
 namespace {
@@ -102,6 +103,23 @@ std::vector<LayoutRow> automaticRows(LayoutStyle style, int count, double length
         row.rule = RowRule(RowRule::Automatic + int(rows.size() == 1 ? LayoutStyle::Eccentrics : style),
                            count, number++);
     return rows;
+}
+
+std::vector<Station> stationsOf(const std::vector<LayoutRow>& rows) {
+    constexpr double kSameHole = 0.5;
+    std::vector<Station> stations;
+    double measured = 0;
+    for (const LayoutRow& row : rows) {
+        measured += row.increment;
+        const auto taken = std::ranges::find_if(stations, [&](const Station& other) {
+            return std::hypot(other.measured - measured, other.row.offset - row.offset) < kSameHole;
+        });
+        if (taken == stations.end())
+            stations.push_back({row, measured});
+        else if (row.kind == FittingKind::Eccentric)
+            *taken = {row, measured};
+    }
+    return stations;
 }
 
 bool liesWithin(double length, const std::vector<LayoutRow>& rows) {

@@ -33,4 +33,12 @@ KIVHARDWARE_API std::vector<LayoutRow> automaticRows(LayoutStyle style, int coun
 KIVHARDWARE_API std::vector<LayoutRow> standardRows(LayoutStyle style, int count, double length, double L1,
                                                     double L2, double L3, double offset);
 
+struct Station {
+    LayoutRow row;
+    double measured = 0; // from the start of the joint
+};
+
+// On a short joint the increments can bring two fittings into one hole. It takes one, an eccentric if it can.
+KIVHARDWARE_API std::vector<Station> stationsOf(const std::vector<LayoutRow>& rows);
+
 KIVHARDWARE_API bool liesWithin(double length, const std::vector<LayoutRow>& rows);

@@ -14,7 +14,6 @@
 #include "platform/editor/prompts.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace {
 
@@ -97,33 +96,11 @@ bool placeOnJoint(const ButtJoint& joint, const tagHwLabel& item, const RowRule&
         fitting.FollowRule(rule, *board, line.length);
     if (!prepared || (line.face && !hasDepthInBoards(fitting)))
         return true;
-    if (line.face ? !meetsItsBoards(fitting, room) : !board->openings().empty() && !fitting.Reaches(*board))
-        return false;
-    fitting.Place();
-    return true;
-}
-
-struct Station {
-    LayoutRow row;
-    double measured = 0; // from the start of the joint
-};
-
-// On a short joint the increments can bring two fittings into one hole. It takes one, an eccentric if it can.
-std::vector<Station> stationsOf(const std::vector<LayoutRow>& rows) {
-    constexpr double kSameHole = 0.5;
-    std::vector<Station> stations;
-    double measured = 0;
-    for (const LayoutRow& row : rows) {
-        measured += row.increment;
-        const auto taken = std::ranges::find_if(stations, [&](const Station& other) {
-            return std::hypot(other.measured - measured, other.row.offset - row.offset) < kSameHole;
-        });
-        if (taken == stations.end())
-            stations.push_back({row, measured});
-        else if (row.kind == FittingKind::Eccentric)
-            *taken = {row, measured};
-    }
-    return stations;
+    const bool hasRoom = line.face ? liesOnItsBoards(fitting, room) && !missesWood(fitting)
+                                   : board->openings().empty() || fitting.Reaches(*board);
+    if (hasRoom)
+        fitting.Place();
+    return hasRoom;
 }
 
 void placeLayout(const ButtJoint& joint, const JointLayout& layout) {

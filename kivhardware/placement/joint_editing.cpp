@@ -132,9 +132,13 @@ ContactFace facedLike(const ContactFace& source, const AcDbObjectIdArray& fittin
     return target;
 }
 
+// Where both boards would be, if one hadn't a notch there.
+bool standsInNotch(HardWare& fitting) { return liesOnItsBoards(fitting) && missesWood(fitting); }
+
 // In a board of another thickness a fitting keeps to the large face that it was measured from. False for one
 // that isn't copied with its joint.
 bool carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
+    const bool wasInNotch = standsInNotch(fitting);
     const FaceFrame &a = from.frame, &b = to.frame;
     const AcGeMatrix3d move =
         AcGeMatrix3d().setToAlignCoordSys(a.origin, a.x.normal(), a.y.normal(), a.out.normal(), b.origin,
@@ -151,7 +155,7 @@ bool carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
     if (const auto place = row ? RowRule(fitting.rowRule).place(row->length) : std::nullopt) {
         for (AcGePoint3d& point : fitting.fix)
             point += row->along * (*place - row->place);
-        fitting.homeless = false; // only its own joint has a notch there
+        fitting.homeless &= !wasInNotch; // its own joint only
     }
     return fitting.SettleInJoint(to.standing);
 }
@@ -159,7 +163,7 @@ bool carry(HardWare& fitting, const ContactFace& from, const ContactFace& to) {
 // A row may go beyond a board that is set back, or end in the middle of a hole. What has found no place in
 // its own joint, and gets none by its rule, is left out, too.
 bool hasRoom(HardWare& fitting) {
-    return meetsItsBoards(fitting) && std::ranges::all_of(fitting.boards, [&](AcDbObjectId id) {
+    return liesOnItsBoards(fitting) && std::ranges::all_of(fitting.boards, [&](AcDbObjectId id) {
                return fitting.Reaches(*openAs<Board>(id));
            });
 }
@@ -205,9 +209,10 @@ std::vector<Original> leftOutOf(const ContactFace& joint, const AcDbObjectIdArra
             continue;
         const std::vector<LayoutRow> rows =
             automaticRows(LayoutStyle(rule.kind - RowRule::Automatic), rule.count, length - rule.rest, 0);
-        for (int number = 0; number < std::ssize(rows); ++number) {
-            if (rows[number].kind == rows[rule.number].kind && isNew(rule, number) &&
-                takePlace(fitting, joint.standing, number) && !hasRoom(fitting))
+        for (const auto& [row, measured] : stationsOf(rows)) {
+            const int number = row.rule.number;
+            if (row.kind == rows[rule.number].kind && isNew(rule, number) &&
+                takePlace(fitting, joint.standing, number) && standsInNotch(fitting))
                 leftOut.push_back({fitting.id, number});
         }
     }

@@ -35,7 +35,7 @@ bool hasDepthInBoards(HardWare& fitting) {
     });
 }
 
-bool meetsItsBoards(HardWare& fitting, double room) {
+bool liesOnItsBoards(HardWare& fitting, double room) {
     constexpr double kSkin = 0.1;
     const AcGeVector3d along = fitting.fix[1] - fitting.fix[0];
     return std::ranges::all_of(fitting.boards, [&](AcDbObjectId id) {
@@ -45,10 +45,15 @@ bool meetsItsBoards(HardWare& fitting, double room) {
             const double place = (fitting.fix[0] - board->p0).dotProduct(axis);
             return place > least && place < size - least;
         };
-        if (!board || !isWithin(board->length(), board->L) || !isWithin(board->width(), board->W))
-            return false;
+        return board && isWithin(board->length(), board->L) && isWithin(board->width(), board->W);
+    });
+}
+
+bool missesWood(HardWare& fitting) {
+    return std::ranges::any_of(fitting.boards, [&](AcDbObjectId id) {
+        const auto board = openAs<Board>(id);
         const bool fillsItsBox = board->IsRectangleStyle() && board->openings().empty();
-        return fillsItsBox || fitting.Reaches(*board);
+        return !fillsItsBox && !fitting.Reaches(*board);
     });
 }
 

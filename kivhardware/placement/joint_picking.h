@@ -27,7 +27,8 @@ std::optional<JointLine> askJointOnEdge(Board& board); // asks for the edge, the
 bool hasDepthInBoards(HardWare& fitting);
 // Either board of a joint may end before the other, or have a notch there. What has no room for its holes in
 // both is left out.
-bool meetsItsBoards(HardWare& fitting, double room = kHalfHole);
+bool liesOnItsBoards(HardWare& fitting, double room = kHalfHole);
+bool missesWood(HardWare& fitting); // where both boards are
 void reportLeftOut(int count);
 
 const QString kBoardsApart = "所選的兩塊板沒有相連。";

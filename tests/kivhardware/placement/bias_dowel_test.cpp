@@ -358,6 +358,29 @@ TEST_F(Joints, WhatMissesANarrowerSideIsNotCopied) {
     EXPECT_EQ(holes(narrowSide), inNarrowSide);
     run("U\nBiasDowelFix\n" + picks({shelf, narrowSide}) + "<enter>\n<enter>\n[165] OK\n");
     EXPECT_EQ(holes(narrowSide), inNarrowSide);
+    run("Erase2BdHW\n" + picks({shelf, left}) + "cpDiasDowel\n" + picks({shelf, narrowSide, shelf, left}) +
+        "<enter>\n");
+    EXPECT_EQ(row(), "E44 D76 E300"); // like its original
+}
+
+// Nor is what has lost its place since the shelf was pulled out.
+TEST_F(Joints, WhatHasComeToStandBesideItsSideIsNotCopied) {
+    const AcDbObjectId upper = lying({0, 0, 400});
+    run("BiasDowelFix\n" + picks({shelf, right}) + "<enter>\n<enter>\n[165] 數量=3 OK");
+    kiv_TransformArray({shelf}, AcGeMatrix3d::translation(kY * 100));
+    run("UpdateHw\ncpDiasDowel\n" + picks({shelf, right, upper, left}) + "<enter>");
+    EXPECT_EQ(row(), "E44 D76 E300");
+}
+
+// Two of its dowels share a place, so it has one of them.
+TEST_F(Joints, WhatANotchHasLeftOutComesOnceToAPlace) {
+    const AcDbObjectId shallow =
+        kiv_MakeBoard("擱板", 500, 300, 18, {0, 0, 400}, {1, 0, 400}, {0, 1, 400}, {0, 0, 401}, 1);
+    run("RECTANG\n380,0,418\n500,100,418\nMakeCave\n" + picks({shallow}) +
+        "$-1\n[開孔槽] 1065=on 通孔=on OK");
+    run("BiasDowelFix\n" + picks({shallow, right}) + "<enter>\n<enter>\n[165] 數量=5 OK\ncpDiasDowel\n" +
+        picks({shallow, right, shallow, left}) + "<enter>");
+    EXPECT_EQ(row(), "E118 E150 E182 D214 E246 E54 D86");
 }
 
 // For a pipe, in the rear right corner: it belongs to the outline, or is cut out.
