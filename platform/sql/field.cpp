@@ -15,19 +15,13 @@
 
 namespace {
 
-// Another program may have written "NT$1,250".
-QString withoutCurrency(QString text) {
-    static const QRegularExpression currency(R"(^\s*(NT)?[$＄¥￥])");
-    return plainNumber(text.remove(currency));
-}
-
 // A file keeps a text in a column of numbers, too: "1,250 元" is its number. What may mean another one, as
 // "12,50", "1250-1300" or "3萬", counts as none.
 QVariant numberIn(const QVariant& content) {
     if (content.typeId() != QMetaType::QString)
         return content;
     static const QRegularExpression single(R"(^[-+]?(\d+|\d*\.\d+)\s*([^\d\s百千萬万kK]\D*)?$)");
-    const QString text = withoutCurrency(content.toString());
+    const QString text = plainNumber(content.toString());
     return single.match(text).hasMatch() ? leadingNumber(text) : 0;
 }
 
@@ -55,7 +49,7 @@ double CDBField::GetAsDouble() const {
     case Type::Double:
         return numberIn(content).toDouble();
     case Type::Text:
-        return leadingNumber(withoutCurrency(content.toString()));
+        return leadingNumber(plainNumber(content.toString()));
     default:
         return 0;
     }

@@ -66,10 +66,10 @@ TEST_F(SqlTest, WhatIsTypedComesBackInTheFormOfItsColumn) {
 // SQLite keeps it as a text.
 TEST_F(SqlTest, WhatAnotherProgramWroteIntoAColumnOfNumbersCountsIfItIsOneClearNumber) {
     const std::pair<const char*, double> cases[] = {
-        {"1,250", 1250},  {"1250元", 1250},    {"１，２５０元", 1250}, {"1,250.50 元", 1250.5},
-        {"1250.-", 1250}, {"NT$ 1,250", 1250}, {"-2.5元", -2.5},       {"", 0},
-        {"12,50", 0},     {"1.250,00", 0},     {"1 250", 0},           {"1.2.5", 0},
-        {"約1250", 0},    {"1250-1300", 0},    {"1.2萬元", 0},         {"詢價", 0}};
+        {"1,250", 1250},  {"1250元", 1250}, {"１，２５０元", 1250}, {"1,250.50 元", 1250.5},
+        {"1250.-", 1250}, {"NT$ 1,250", 0}, {"-2.5元", -2.5},       {"", 0},
+        {"12,50", 0},     {"1.250,00", 0},  {"1 250", 0},           {"1.2.5", 0},
+        {"約1250", 0},    {"1250-1300", 0}, {"1.2萬元", 0},         {"詢價", 0}};
     for (const auto& [written, number] : cases) {
         SCOPED_TRACE(written);
         const int id = database.insertRow("五金", {{"價格", written}, {"數量", written}}).value();

@@ -39,8 +39,7 @@ void tellUnused(const AcDbObjectIdArray& picked, const AcDbObjectIdArray& used) 
     // Others draw screw holes as blocks. Furniture that is taken apart would be lost to the quotation; most
     // of it has a body.
     const auto isFurniture = [](AcDbObjectId id) {
-        return kiv_IsLibDwg(id) || AcDbObjectPointer<AcDbEntity>(id)->hasXData("KIV_KITCHEN_PART") ||
-               AcDbObjectPointer<AcDb3dSolid>(id);
+        return kiv_IsLibDwg(id) || AcDbObjectPointer<AcDb3dSolid>(id);
     };
     PartsInBlocks holes([](AcDbObjectId id) { return IsCaveBaseLine(id, false); }), furniture(isFurniture);
     const auto hasHole = [&](AcDbObjectId id) {

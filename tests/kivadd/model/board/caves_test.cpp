@@ -181,11 +181,8 @@ TEST_F(Caves, HolesThatAreStillInBlocksAreNamed) {
                               drawing.append(show(hole()))})
         kiv_WriteLibDwgXdata(sink, {"DWGNAME|sink"});
     drawing.append(std::move(plan));
-    // Nor a kitchen's cabinet, or what has a body: a hob, with its outline for the plan.
-    auto cabinet = show(hole()), hob = show(hole());
-    drawing.registerApplication("KIV_KITCHEN_PART");
-    cabinet->setXData({{XCode::Application, "KIV_KITCHEN_PART"}, {XCode::Short, 1}});
-    drawing.append(std::move(cabinet));
+    // Nor what has a body: a hob or a kitchen's cabinet, with its outline for the plan.
+    auto hob = show(hole());
     auto body = std::make_unique<AcDb3dSolid>();
     ASSERT_TRUE(body->createBox(10, 10, 10));
     AcDbObjectPointer<AcDbBlockTableRecord>(hob->block, AcDb::kForWrite)->append(std::move(body));
