@@ -6,7 +6,7 @@
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/texts.h"
-#include "kivedit/tools/view/board_list.h"
+#include "kivedit/tools/view/board_list_dialog.h"
 #include "kivedit/tools/view/hiding.h"
 #include "platform/dialogs/messages.h"
 

@@ -8,7 +8,7 @@
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/texts.h"
-#include "kivedit/tools/view/board_list.h"
+#include "kivedit/tools/view/board_list_dialog.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
