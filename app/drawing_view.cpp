@@ -476,13 +476,12 @@ AcGePoint3d DrawingView::pointOnPlane(QPoint at, const AcGeMatrix3d& system) con
     return from + ray * ((system.origin() - from).dotProduct(normal) / ray.dotProduct(normal));
 }
 
-std::optional<DrawingView::PlaceOnEntity> DrawingView::entityAt(QPoint at, bool throughGlass) {
+std::optional<DrawingView::PlaceOnEntity> DrawingView::entityAt(QPoint at) {
     struct Hit {
         PlaceOnEntity place;
         int priority;
         double depth;
     };
-    const auto notMet = throughGlass ? EntityOwner::NotThroughGlass : EntityOwner::OnlyThroughGlass;
     const auto hitsWithin = [&, pixel = toPixels(at)](int reach) {
         const Handle(StdSelect_ViewerSelector3d)& selector = scene->selector();
         selector->SetPixelTolerance(reach);
@@ -490,8 +489,7 @@ std::optional<DrawingView::PlaceOnEntity> DrawingView::entityAt(QPoint at, bool 
         std::vector<Hit> hits;
         for (int i = 1; i <= selector->NbPicked(); ++i) {
             const SelectMgr_SortCriterion& hit = selector->PickedData(i);
-            const auto owner = dynamic_cast<EntityOwner*>(selector->Picked(i).get());
-            if (owner && owner->met != notMet)
+            if (const auto owner = dynamic_cast<EntityOwner*>(selector->Picked(i).get()))
                 hits.push_back({{owner->entity, toPoint(hit.Point)}, hit.Priority, hit.Depth});
         }
         return hits;
@@ -520,8 +518,7 @@ AcDbObjectIdArray DrawingView::entitiesIn(const QRect& window, bool touching) {
     selector->AllowOverlapDetection(false);
     AcDbObjectIdArray found;
     for (int i = 1; i <= selector->NbPicked(); ++i) {
-        const auto owner = dynamic_cast<EntityOwner*>(selector->Picked(i).get());
-        if (owner && owner->met != EntityOwner::OnlyThroughGlass)
+        if (const auto owner = dynamic_cast<EntityOwner*>(selector->Picked(i).get()))
             found.push_back(owner->entity);
     }
     return found;

@@ -63,7 +63,7 @@ public:
         AcDbObjectId entity;
         AcGePoint3d point;
     };
-    std::optional<PlaceOnEntity> entityAt(QPoint at, bool throughGlass = false); // the nearest
+    std::optional<PlaceOnEntity> entityAt(QPoint at); // the nearest
     AcDbObjectIdArray entitiesIn(const QRect& window, bool touching);
     // The places that count on the lines near the pointer: of each entity the nearest few.
     using Places = std::function<bool(const AcGePoint3d& place)>;

@@ -2,7 +2,6 @@
 #include "app/record_lists.h"
 #include "platform/editor/input.h"
 #include "platform/editor/modules.h"
-#include "platform/editor/paths.h"
 
 #include <QApplication>
 #include <QCommandLineParser>

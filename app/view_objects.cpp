@@ -121,8 +121,7 @@ std::shared_ptr<const Look> countedFrom(const AcGePoint3d& origin, const std::sh
 class PickableLook : public Select3D_SensitiveEntity {
 public:
     PickableLook(const Handle(EntityOwner) & owner, std::shared_ptr<const Look> shown, ViewStyle style)
-        : Select3D_SensitiveEntity(owner), look(std::move(shown)), style(style),
-          hasPanes(owner->met != EntityOwner::OnlyThroughGlass) {
+        : Select3D_SensitiveEntity(owner), look(std::move(shown)), style(style) {
         const AcDbExtents extents = look->box();
         for (const AcGePoint3d& corner : {extents.minPoint, extents.maxPoint})
             box.Add(Select3D_Vec3(corner.x, corner.y, corner.z));
@@ -144,8 +143,6 @@ private:
     void makePieces() {
         pieces = new Select3D_SensitiveGroup(OwnerId(), false);
         for (const auto& [paint, surface] : look->surfaces(style == ViewStyle::Shaded)) {
-            if (paint.isGlass && !hasPanes)
-                continue;
             const Handle(Graphic3d_ArrayOfPrimitives) triangles = trianglesOf(surface);
             const Handle(Select3D_SensitivePrimitiveArray) piece =
                 new Select3D_SensitivePrimitiveArray(OwnerId());
@@ -166,7 +163,6 @@ private:
 
     const std::shared_ptr<const Look> look;
     const ViewStyle style;
-    const bool hasPanes;
     Select3D_BndBox3d box;
     Handle(Select3D_SensitiveGroup) pieces;
 };
@@ -220,18 +216,10 @@ void BatchObject::ComputeSelection(const Handle(SelectMgr_Selection) & selection
     // A line that lies on a board is picked before the board.
     constexpr int kLinePriority = 7, kSurfacePriority = 5;
     for (const auto& [entity, look] : members) {
-        bool hasPanes = false, hasOthers = false;
-        for (const Look::Part& part : look->parts) {
-            for (const auto& [paint, surface] : part.picture->surfaces)
-                (paint.isGlass ? hasPanes : hasOthers) = true;
-        }
-        const int priority = hasPanes || hasOthers ? kSurfacePriority : kLinePriority;
-        const auto add = [&](EntityOwner::Met met) {
-            selection->Add(new PickableLook(new EntityOwner(this, priority, entity, met), look, style));
-        };
-        add(hasPanes ? EntityOwner::NotThroughGlass : EntityOwner::Always);
-        if (hasPanes && hasOthers)
-            add(EntityOwner::OnlyThroughGlass);
+        const bool hasSurfaces = std::ranges::any_of(
+            look->parts, [](const Look::Part& part) { return !part.picture->surfaces.empty(); });
+        const int priority = hasSurfaces ? kSurfacePriority : kLinePriority;
+        selection->Add(new PickableLook(new EntityOwner(this, priority, entity), look, style));
     }
 }
 

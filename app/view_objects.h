@@ -28,13 +28,9 @@ private:
 
 // What the selector answers for a member of a batch.
 struct EntityOwner : SelectMgr_EntityOwner {
-    // What has a pane gives way to a look through the glass, in which only its other parts are met.
-    enum Met { Always, NotThroughGlass, OnlyThroughGlass };
-
-    EntityOwner(const Handle(BatchObject) & batch, int priority, AcDbObjectId entity, Met met)
-        : SelectMgr_EntityOwner(batch, priority), entity(entity), met(met) {}
+    EntityOwner(const Handle(BatchObject) & batch, int priority, AcDbObjectId entity)
+        : SelectMgr_EntityOwner(batch, priority), entity(entity) {}
     const AcDbObjectId entity;
-    const Met met;
 };
 
 // The lines of lit entities, bold and above everything else.

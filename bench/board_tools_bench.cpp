@@ -7,8 +7,6 @@
 #include "kivadd/shell/drawing/groups.h"
 #include "kivedit/carcass/doors/hinged_door.h"
 
-#include <QApplication>
-
 namespace {
 
 // 100 cabinets fit the processor's cache, 1,000 don't: by the clock they cost more than ten times as much, by
@@ -64,10 +62,7 @@ void addGrowth(const char* name, const QString& script, const QString& back) {
 
 } // namespace
 
-int main(int argc, char** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(argc, argv);
-    const Installation installed;
+void addTargets() {
     drawCabinets(1);
     run("Assemble\nall\n[message] no\nall\n[message] yes"); // from now on it doesn't offer hole marks
     addGrowth("CHK_interfere", "CHK_interfere\nall", "REGENALL");
@@ -86,6 +81,4 @@ int main(int argc, char** argv) {
     addGrowth("AutoNo", "AutoNo\nall\n[196] OK", "U");
     addGrowth("HideBoard", "HideBoard\nall\nDisplayBdAll", {});
     addGrowth("RevHideBdByName", "RevHideBdByName\n[195] 1141:1 OK", "U");
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
 }

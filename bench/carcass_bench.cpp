@@ -1,27 +1,10 @@
 // What the builders of carcasses cost, and that it doesn't grow with the drawing.
 //     bench/carcass_bench
 
-#include "bench/ratios.h"
-#include "bench/sample_floor.h"
-#include "kivadd/model/board/board_api.h"
-#include "kivadd/model/part_factory.h"
+#include "bench/closets.h"
 #include "platform/editor/commands.h"
-#include "tests/kivedit/carcass.h"
-
-#include <QApplication>
 
 namespace {
-
-constexpr int kRepeats = 50;
-
-// A new drawing with closets in rows; gives the last.
-Closet drawClosets(int count) {
-    QString script = "NEW\n";
-    for (int i = 0; i < count; ++i)
-        script += closetScript(636, 500, 748, {i % 32 * 700.0, i / 32 * 1000.0, 0});
-    run(script);
-    return Closet::last();
-}
 
 // A dialog costs the same whatever is built, so it is taken off. The yardstick, the same boards made straight
 // from their numbers, comes behind it too and in an equally large drawing: caches and memory are alike then.
@@ -54,12 +37,7 @@ double backBoardAmong(int closets) {
 
 } // namespace
 
-int main(int argc, char** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(argc, argv);
-    const Installation installed;
+void addTargets() {
     addTarget("closetAgainstBoards", 1.3, closetAgainstBoards);
     addTarget("backBoardAmongClosets", 2, [] { return Costs{backBoardAmong(1000), backBoardAmong(10)}; });
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
 }

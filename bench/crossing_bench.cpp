@@ -5,8 +5,6 @@
 #include "bench/sample_floor.h"
 #include "platform/editor/crossing_selection.h"
 
-#include <QApplication>
-
 // The footprint of a run round a corner, over seven boards.
 static double selectAmong(int boards) {
     drawFloor(boards);
@@ -17,11 +15,6 @@ static double selectAmong(int boards) {
     return costOf([&] { benchmark::DoNotOptimize(selectCrossing(footprint)); }, 50);
 }
 
-int main(int argc, char** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(argc, argv);
-    const Installation installed;
+void addTargets() {
     addTarget("crossingPolygon", 2, [] { return Costs{selectAmong(10000), selectAmong(100)}; });
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
 }

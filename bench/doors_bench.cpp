@@ -3,8 +3,6 @@
 
 #include "bench/closets.h"
 
-#include <QApplication>
-
 namespace {
 
 const QString kHinged = "[138] 門樣式=方板 OK\n", kFramed = "[138] 門樣式=玻璃框架門 OK\n",
@@ -34,13 +32,8 @@ auto manyAgainstFew(const QString& command, const QString& answers, const QStrin
 
 } // namespace
 
-int main(int argc, char** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(argc, argv);
-    const Installation installed;
+void addTargets() {
     addTarget("openHingedDoor", 2, manyAgainstFew("inlay_door", kHinged, "-90"));
     addTarget("openFrameDoor", 2, manyAgainstFew("inlay_door", kFramed, "-90"));
     addTarget("openSlidingDoor", 2, manyAgainstFew("shift_door", kSliding, "100,0"));
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
 }

@@ -3,8 +3,6 @@
 
 #include "bench/closets.h"
 
-#include <QApplication>
-
 namespace {
 
 QString stackIn(const Closet& closet, int count) {
@@ -43,10 +41,7 @@ double openAndShutAmong(int closets) {
 
 } // namespace
 
-int main(int argc, char** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(argc, argv);
-    const Installation installed;
+void addTargets() {
     addTarget("drawerAgainstBoards", 1.3, drawerAgainstBoards);
     addTarget("drawerAmongClosets", 2, [] { return Costs{drawerAmong(1000), drawerAmong(10)}; });
     addTarget("eachDrawerOfAStack", 1.2, [] {
@@ -55,6 +50,4 @@ int main(int argc, char** argv) {
     addTarget("openAndShutAmongClosets", 2, [] {
         return Costs{openAndShutAmong(1000), openAndShutAmong(10)};
     });
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
 }

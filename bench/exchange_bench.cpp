@@ -6,8 +6,6 @@
 #include "kivadd/shell/text_files.h"
 #include "kivparam/units/unit_library.h"
 
-#include <QApplication>
-
 namespace {
 
 void importLayout(const QStringList& lines) {
@@ -41,16 +39,11 @@ double mergeRows(int count) {
 
 } // namespace
 
-int main(int argc, char** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(argc, argv);
-    const Installation installation;
+void addTargets() {
     addTarget("1,000 cabinets imported / 100", 12, [] {
         importCabinets(10); // the first cabinet pays for more than itself
         const double few = importCabinets(100);
         return Costs{importCabinets(1000), few};
     });
     addTarget("100,000 rows merged / 10,000", 15, [] { return Costs{mergeRows(100000), mergeRows(10000)}; });
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
 }

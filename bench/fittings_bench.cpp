@@ -6,8 +6,6 @@
 #include "kivadd/model/part_factory.h"
 #include "kivhardware/connectors/bias_connector.h"
 
-#include <QApplication>
-
 namespace {
 
 constexpr int kInJoint = 5;
@@ -70,15 +68,10 @@ template <auto Question> double askEveryBoard(int count) {
 
 } // namespace
 
-int main(int argc, char** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(argc, argv);
-    const Installation installed;
+void addTargets() {
     constexpr auto holes = askEveryBoard<&Board::GetHoles>, fittings = askEveryBoard<&Board::GetHardWare>;
     addTarget("placeJoint", 1.5, [] { return Costs{placeJoint(10000), placeJoint(100)}; });
     addTarget("rebuildFitting", 2, rebuildFitting);
     addTarget("holesOfAllBoards", 5, [] { return Costs{holes(1000), holes(250)}; });
     addTarget("fittingsOfOneBoard", 2, [] { return Costs{fittings(2000) / 2000, fittings(200) / 200}; });
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
 }

@@ -7,8 +7,6 @@
 #include "kivadd/shell/system_parameters.h"
 #include "platform/editor/selection.h"
 
-#include <QApplication>
-
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -79,16 +77,11 @@ void addGrowth(const char* name, double (*cost)(int count), int large, int small
 
 } // namespace
 
-int main(int argc, char** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(argc, argv);
-    const Installation installed;
+void addTargets() {
     addGrowth("pickGroupMembers", pickGroupMembers, 4096, 256, 3);
     addGrowth("sortSelectedRows", sortSelectedRows, 4096, 256, 1.5);
     addGrowth("sortScatteredRows", sortScatteredRows, 4096, 256, 1.5);
     addGrowth("mergeRows", mergeRows, 2000, 250, 1.7);
     addGrowth("rebuildInOneCommand", rebuildInOneCommand, 16384, 1024, 1.6);
     addGrowth("addOneBoard", addOneBoard, 32768, 8, 1.25);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
 }

@@ -5,8 +5,6 @@
 #include "bench/ratios.h"
 #include "bench/sample_floor.h"
 
-#include <QApplication>
-
 namespace {
 
 constexpr int kBoards = 100, kHoles = 20;
@@ -60,13 +58,8 @@ Costs keepPanes() {
 
 } // namespace
 
-int main(int argc, char** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(argc, argv);
-    const Installation installed;
+void addTargets() {
     addTarget("MakeCave", 5, makeHoles);
     addTarget("CopyHoles", 4, copyHoles);
     addTarget("PanesInHoles", 4, keepPanes);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
 }

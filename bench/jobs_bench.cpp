@@ -4,9 +4,9 @@
 
 #include "bench/ratios.h"
 #include "bench/sample_floor.h"
+#include "platform/editor/paths.h"
 #include "tests/kivedit/carcass.h"
 
-#include <QApplication>
 #include <QDir>
 #include <QFile>
 
@@ -135,13 +135,8 @@ void addJob(const Job& job) {
 
 } // namespace
 
-int main(int argc, char** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(argc, argv);
-    const Installation installed;
-    QDir::setCurrent(installed.root.path()); // the drawings and workbooks go with it
+void addTargets() {
+    QDir::setCurrent(installRoot()); // the drawings and workbooks go with it
     for (const Job& job : {kWardrobe, kKitchen, kOffice})
         addJob(job);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
 }

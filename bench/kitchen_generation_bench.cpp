@@ -6,8 +6,6 @@
 #include "kivedit/carcass/doors/hinged_door.h"
 #include "kivhardware/accessories/handle.h"
 
-#include <QApplication>
-
 namespace {
 
 GroundKitchenCabinet straightRun(int cells) {
@@ -63,12 +61,7 @@ double makeDirectly() {
 
 } // namespace
 
-int main(int argc, char** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(argc, argv);
-    const Installation installed;
+void addTargets() {
     addTarget("runAgainstItsBoards", 1.3, [] { return Costs{generate(10), makeDirectly()}; });
     addTarget("hundredCellsAgainstTen", 12, [] { return Costs{generate(100), generate(10)}; });
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
 }

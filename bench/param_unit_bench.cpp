@@ -6,8 +6,6 @@
 #include "kivadd/model/board/board_api.h"
 #include "kivparam/units/param_unit.h"
 
-#include <QApplication>
-
 namespace {
 
 constexpr int kShelves = 30, kTries = 40;
@@ -48,11 +46,4 @@ Costs unitOf30Boards() {
 
 } // namespace
 
-int main(int argc, char** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(argc, argv);
-    const Installation installed;
-    addTarget("unitOf30Boards", 1.2, unitOf30Boards);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}
+void addTargets() { addTarget("unitOf30Boards", 1.2, unitOf30Boards); }

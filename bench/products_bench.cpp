@@ -6,8 +6,6 @@
 #include "kivadd/shell/text_files.h"
 #include "kivoffice/database/product_database.h"
 
-#include <QApplication>
-
 namespace {
 
 constexpr int kMany = 10000, kFew = 2500;
@@ -36,12 +34,7 @@ double openAndSort(int count) {
 
 } // namespace
 
-int main(int argc, char** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(argc, argv);
-    const Installation installed;
+void addTargets() {
     addTarget("importing", 5, [] { return Costs{importProducts(kMany), importProducts(kFew)}; });
     addTarget("openingAndSorting", 5, [] { return Costs{openAndSort(kMany), openAndSort(kFew)}; });
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
 }

@@ -8,7 +8,6 @@
 #include "kivoffice/quotation/statistics_file.h"
 #include "platform/editor/paths.h"
 
-#include <QApplication>
 #include <QFile>
 
 namespace {
@@ -62,15 +61,10 @@ void addOutput(const char* name, const QString& answers) {
 
 } // namespace
 
-int main(int argc, char** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(argc, argv);
-    const Installation installed;
+void addTargets() {
     addTarget("StatisticsPass", 5, [] { return Costs{costOfPass(10000), costOfPass(2500)}; });
     addOutput("Saving", "OK");
     addOutput("Workbook", "1008\n[file] cancel\n[129] Cancel");
     addOutput("WorkbookWithoutPictures", "顯示圖片=off 1008\n[file] cancel\n[129] Cancel");
     addOutput("DrawnTables", "1009\n[message] no\n[1606] OK\n0,0");
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
 }

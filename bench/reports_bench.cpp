@@ -5,8 +5,7 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivedit/reports/bill/detail_rows.h"
-
-#include <QApplication>
+#include "platform/editor/paths.h"
 
 static double feedingPartDrawings(int count) {
     for (AcDbObjectId id : drawDifferentBoards(count))
@@ -30,11 +29,8 @@ static Costs gatheringAgainstOpening() {
     return {costOf(gather), costOf(open)};
 }
 
-int main(int argc, char** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(argc, argv);
-    const Installation installed;
-    qputenv("TMPDIR", installed.root.path().toUtf8()); // the workbooks go with it
+void addTargets() {
+    qputenv("TMPDIR", installRoot().toUtf8()); // the workbooks go with it
     systemParameters().BdNameSort = 1;
     addReportGrowth({
         {"DetailTable as a workbook", "DetailTable\n[392] 1036=on OK\nall\n[617] OK\n<esc>"},
@@ -49,6 +45,4 @@ int main(int argc, char** argv) {
     addTarget("MatListOfPartDrawings", 5, [] {
         return Costs{feedingPartDrawings(10000), feedingPartDrawings(2500)};
     });
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
 }

@@ -12,7 +12,6 @@
 
 #include <BRepBuilderAPI_MakePolygon.hxx>
 #include <BRepOffsetAPI_MakePipeShell.hxx>
-#include <QApplication>
 
 namespace {
 
@@ -86,12 +85,7 @@ double generalSweeps(int screens) {
 
 } // namespace
 
-int main(int argc, char** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(argc, argv);
-    const Installation installed;
+void addTargets() {
     addTarget("againstGeneralSweeps", 0.25, [] { return Costs{rebuildAndMeasure(20), generalSweeps(20)}; });
     addTarget("growth", 12, [] { return Costs{rebuildAndMeasure(200), rebuildAndMeasure(20)}; });
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
 }

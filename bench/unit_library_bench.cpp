@@ -5,8 +5,6 @@
 #include "bench/sample_floor.h"
 #include "kivparam/units/unit_library.h"
 
-#include <QApplication>
-
 namespace {
 
 // Copies of one installed unit in no order, so many of them to a type.
@@ -24,14 +22,9 @@ double openLibrary(int count, int inType) {
 
 } // namespace
 
-int main(int argc, char** argv) {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(argc, argv);
-    const Installation installed;
+void addTargets() {
     addTarget("unitsOfOneType", 1.2, [] {
         return Costs{openLibrary(10000, 10000), openLibrary(1000, 1000)};
     });
     addTarget("unitsOfManyTypes", 1.2, [] { return Costs{openLibrary(10000, 5), openLibrary(1000, 5)}; });
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
 }

@@ -2,7 +2,6 @@
 
 #include "kivadd/model/own_group.h"
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/help.h"
 #include "kivadd/shell/message_windows.h"
 #include "kivadd/shell/record_file.h"
@@ -12,7 +11,6 @@
 #include "platform/dialogs/help_key.h"
 #include "platform/drawing/database.h"
 #include "platform/drawing/part_hooks.h"
-#include "platform/editor/paths.h"
 #include "platform/host/host.h"
 #include "widgets/icon_button.h"
 

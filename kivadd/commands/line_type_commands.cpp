@@ -1,5 +1,4 @@
 #include "kivadd/model/part_selection.h"
-#include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/field_range.h"
 #include "kivadd/shell/settings_store.h"

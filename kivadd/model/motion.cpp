@@ -3,7 +3,7 @@
 #include "kivadd/model/own_group.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
-#include "platform/drawing/blocks.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
@@ -14,16 +14,11 @@ TemporaryUcs systemThrough(const AcGePoint3d& origin, const AcGeVector3d& x, con
     return {origin, origin + x.normal() * 100, origin + y.normal() * 100};
 }
 
-AcGeMatrix3d placeOf(AcDbObjectId part) {
-    const AcDbObjectPointer<AcDbBlockReference> reference(part);
-    return reference ? reference->blockTransform() : AcGeMatrix3d();
-}
-
 // Lets the user answer a drawing command's last question; gives what the command did to the part.
 AcGeMatrix3d userAnswers(const QString& command, AcDbObjectId part) {
-    const AcGeMatrix3d before = placeOf(part);
+    const AcGeMatrix3d before = kiv_GetBlockTransformMatrix(part);
     acedCommand(command, {withOwnGroup(part), "", AcGePoint3d(), kPause});
-    return placeOf(part) * before.inverse();
+    return kiv_GetBlockTransformMatrix(part) * before.inverse();
 }
 
 double letUserTurn(AcDbObjectId part, const AcGePoint3d& axis1, const AcGePoint3d& axis2,

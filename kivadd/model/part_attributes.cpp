@@ -3,7 +3,6 @@
 #include "kivadd/model/board/copied_rows.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
-#include "kivadd/shell/drawing/command_bracket.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "platform/editor/output.h"
 

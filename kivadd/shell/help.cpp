@@ -1,7 +1,6 @@
 #include "kivadd/shell/help.h"
 
 #include "kivadd/shell/help_window.h"
-#include "kivadd/shell/messages.h"
 #include "kivadd/shell/small_dialogs.h"
 #include "kivadd/shell/texts.h"
 #include "platform/editor/input.h"

@@ -67,15 +67,13 @@ private:
     std::vector<StoredValue> settings;
 };
 
-// A single value.
-KIVADD_API void kiv_W(const QString& section, const QString& key, const QString& value);
-KIVADD_API void kiv_W(const QString& section, const QString& key, int value);
-KIVADD_API void kiv_W(const QString& section, const QString& key, double value);
-KIVADD_API void kiv_W(const QString& section, const QString& key, const tagHwLabel& value);
-
-// False, and the value as it was, when nothing is stored.
-KIVADD_API bool kiv_R(const QString& section, const QString& key, QString& value);
-KIVADD_API bool kiv_R(const QString& section, const QString& key, int& value);
-KIVADD_API bool kiv_R(const QString& section, const QString& key, bool& value);
-KIVADD_API bool kiv_R(const QString& section, const QString& key, double& value);
-KIVADD_API bool kiv_R(const QString& section, const QString& key, tagHwLabel& value);
+// A single value. False, and the value as it was, when nothing is stored.
+template <class Value> void kiv_W(const QString& section, const QString& key, Value value) {
+    Remembered(section, {{key, value}}).write();
+}
+inline void kiv_W(const QString& section, const QString& key, const char* text) {
+    kiv_W(section, key, QString(text));
+}
+template <class Value> bool kiv_R(const QString& section, const QString& key, Value& value) {
+    return Remembered(section, {{key, value}}).read();
+}

@@ -14,7 +14,6 @@
 #include "kivcabinet/generation/library_units.h"
 #include "kivcabinet/generation/part_origin.h"
 #include "kivoffice/library_drawings/library_drawings.h"
-#include "platform/editor/answers.h"
 #include "platform/editor/output.h"
 #include "platform/editor/preview.h"
 

@@ -3,7 +3,6 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivcabinet/generation/boards.h"
 #include "kivcabinet/generation/cells.h"

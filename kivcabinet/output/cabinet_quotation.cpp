@@ -14,7 +14,6 @@
 #include "kivcabinet/output/price_dialog.h"
 #include "kivedit/reports/steps/form_titles.h"
 #include "kivoffice/database/product_database.h"
-#include "kivoffice/library_drawings/library_drawings.h"
 #include "kivoffice/products/placed_products.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/blocks.h"

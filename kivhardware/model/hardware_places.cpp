@@ -7,7 +7,6 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/texts.h"
 #include "kivhardware/model/board_corners.h"
-#include "kivhardware/model/drawing_fittings.h"
 #include "kivhardware/model/line_places.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/warnings.h"

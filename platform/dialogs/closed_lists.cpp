@@ -25,8 +25,4 @@ public:
 
 } // namespace
 
-void keepListsFromWheel() {
-    static QPointer<ClosedLists> filter;
-    if (!filter)
-        qApp->installEventFilter(filter = new ClosedLists(qApp));
-}
+void keepListsFromWheel() { watchAllWindows<ClosedLists>(); }

@@ -2,6 +2,7 @@
 
 #include "platform/dialogs/dialog.h"
 
+#include <QCoreApplication>
 #include <QDialog>
 #include <QPixmap>
 #include <QPointer>
@@ -20,6 +21,12 @@ int rowHeight(const QWidget& list);                // as its letters need it
 
 // Tests and small tools have no application object of their own.
 void ensureApplication();
+// Lets a filter see what happens in all windows, for as long as there is an application.
+template <class Filter> void watchAllWindows() {
+    static QPointer<Filter> filter;
+    if (!filter)
+        qApp->installEventFilter(filter = new Filter(qApp));
+}
 void selectWholeNumbers(); // by a double click, in every line that can be typed into
 void keepListsFromWheel(); // which brings the drawing closer all day: a closed list doesn't turn with it
 void returnKeyboard();     // when a dialog or box closes, to the window that it stood above

@@ -33,8 +33,4 @@ public:
 
 } // namespace
 
-void returnKeyboard() {
-    static QPointer<KeyboardReturn> filter;
-    if (!filter)
-        qApp->installEventFilter(filter = new KeyboardReturn(qApp));
-}
+void returnKeyboard() { watchAllWindows<KeyboardReturn>(); }

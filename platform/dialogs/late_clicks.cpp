@@ -56,8 +56,4 @@ private:
 
 } // namespace
 
-void dropLateClicks() {
-    static QPointer<LateClicks> filter;
-    if (!filter)
-        qApp->installEventFilter(filter = new LateClicks(qApp));
-}
+void dropLateClicks() { watchAllWindows<LateClicks>(); }

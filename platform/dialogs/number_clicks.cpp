@@ -60,8 +60,4 @@ private:
 
 } // namespace
 
-void selectWholeNumbers() {
-    static QPointer<NumberClicks> clicks;
-    if (!clicks)
-        qApp->installEventFilter(clicks = new NumberClicks(qApp));
-}
+void selectWholeNumbers() { watchAllWindows<NumberClicks>(); }

@@ -10,7 +10,6 @@
 #include "platform/editor/module_calls.h"
 #include "platform/editor/output.h"
 #include "platform/editor/point_text.h"
-#include "platform/editor/selection.h"
 #include "platform/editor/ucs.h"
 #include "platform/editor/warnings.h"
 #include "platform/text_encoding.h"

@@ -1,5 +1,4 @@
 #include "platform/geometry/curve_pieces.h"
-#include "platform/geometry/matrix.h"
 #include "platform/geometry/plane.h"
 #include "platform/geometry/plane_segments.h"
 

@@ -10,7 +10,6 @@
 #include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/entity_makers.h"
-#include "kivadd/shell/drawing/layers.h"
 
 #include <algorithm>
 

@@ -218,6 +218,4 @@ protected:
 
     // Combines the solids of `entities` with the primitives and puts their base lines into the board's block.
     void BoolOperWithPrimitive();
-
-private:
 };

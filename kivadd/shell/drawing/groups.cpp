@@ -1,7 +1,6 @@
 #include "kivadd/shell/drawing/groups.h"
 
 #include "kivadd/shell/blocks/part_class_name.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/variables.h"
 

@@ -1,7 +1,6 @@
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/output.h"
-#include "platform/editor/selection.h"
 #include "platform/editor/ucs.h"
 #include "platform/editor/variables.h"
 #include "platform/text_encoding.h"

@@ -1,7 +1,6 @@
 #include "kivadd/material/material_types.h"
 #include "kivadd/material/material_wizard.h"
 #include "kivadd/model/board/furniture_board.h"
-#include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivadd/shell/texts.h"
 
 #include <algorithm>

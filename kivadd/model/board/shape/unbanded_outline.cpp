@@ -3,7 +3,6 @@
 #include "kivadd/model/board/shape/plan_drawing.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/entity_makers.h"
-#include "kivadd/shell/drawing/plane_geometry.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/editor/output.h"
 #include "platform/geometry/curves.h"
