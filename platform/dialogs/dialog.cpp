@@ -51,6 +51,7 @@ void ensureApplication() {
     selectWholeNumbers();
     keepListsFromWheel();
     returnKeyboard();
+    letEnterConfirm();
     dropLateClicks();
 }
 

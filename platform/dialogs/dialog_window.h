@@ -30,6 +30,7 @@ template <class Filter> void watchAllWindows() {
 void selectWholeNumbers(); // by a double click, in every line that can be typed into
 void keepListsFromWheel(); // which brings the drawing closer all day: a closed list doesn't turn with it
 void returnKeyboard();     // when a dialog or box closes, to the window that it stood above
+void letEnterConfirm();    // a dialog in which a box or a closed list has the keyboard
 void dropLateClicks();     // halves of a double click whose first one has opened or closed a window
 // What a new dialog or box stands above; null when there is none.
 QWidget* windowInFront();

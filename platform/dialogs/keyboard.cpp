@@ -1,6 +1,10 @@
 #include "platform/dialogs/dialog_window.h"
 
+#include <QAbstractItemView>
 #include <QApplication>
+#include <QComboBox>
+#include <QKeyEvent>
+#include <QPushButton>
 #include <QWindow>
 
 namespace {
@@ -31,6 +35,31 @@ public:
     }
 };
 
+// On some desktops Enter would press the box that was clicked last, or open the list, not confirm the dialog.
+class EnterConfirms : public QObject {
+public:
+    using QObject::QObject;
+
+    bool eventFilter(QObject* target, QEvent* event) override {
+        const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event)->key() : 0;
+        if (key != Qt::Key_Return && key != Qt::Key_Enter)
+            return false;
+        const auto* list = qobject_cast<QComboBox*>(target);
+        const bool isBox = qobject_cast<QAbstractButton*>(target) && !qobject_cast<QPushButton*>(target);
+        if (!isBox && (!list || list->isEditable() || isInCell(*list)))
+            return false;
+        event->ignore(); // so that the dialog gets it
+        return true;
+    }
+
+private:
+    static bool isInCell(const QWidget& editor) { // whose table has its own use for the key
+        const QWidget* around = editor.parentWidget();
+        return around && qobject_cast<QAbstractItemView*>(around->parentWidget());
+    }
+};
+
 } // namespace
 
 void returnKeyboard() { watchAllWindows<KeyboardReturn>(); }
+void letEnterConfirm() { watchAllWindows<EnterConfirms>(); }

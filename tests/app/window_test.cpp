@@ -1,12 +1,16 @@
+#include "platform/dialogs/dialog.h"
 #include "tests/support/built_files.h"
 
 #include <gtest/gtest.h>
 
+#include <QApplication>
 #include <QDir>
 #include <QFile>
 #include <QImage>
+#include <QKeyEvent>
 #include <QProcess>
 #include <QTemporaryDir>
+#include <QTimer>
 
 namespace {
 
@@ -56,6 +60,35 @@ TEST(WindowTest, EndsPlainlyWhenTheDisplayCannotBeReached) {
     EXPECT_EQ(window.exitStatus(), QProcess::NormalExit);
     EXPECT_EQ(window.exitCode(), 1);
     EXPECT_TRUE(window.readAllStandardError().contains(":9999"));
+}
+
+// In a process of its own, since a desktop's habits are taken over once, when the application begins.
+TEST(WindowTest, EnterConfirmsADialogAlsoWhereTheDesktopLetsItPressBoxes) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    qputenv("QT_QPA_PLATFORMTHEME", "gnome");
+    const auto pressEnter = [] {
+        struct Shelf : Dialog {
+            bool isFixed = false;
+            int side = 0, place = 0;
+            Shelf() : Dialog(9, "擱板") {
+                row(check(11, "固定", isFixed), radio(12, "左", side), radio(13, "右", side));
+                row(choice(14, place, {"前", "後"}), button(15, ">>", [this] { endDialog(15); }));
+                buttons(ok(), cancel());
+            }
+        } shelf;
+        for (const auto& [pressed, result] : {std::pair(11, 1), {13, 1}, {14, 1}, {15, 15}}) {
+            QTimer::singleShot(0, [&, pressed = pressed] {
+                QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+                QApplication::sendEvent(shelf.widget(pressed), &enter);
+                shelf.endDialog(0);
+            });
+            if (shelf.exec() != result || shelf.isFixed || shelf.side != 0)
+                std::exit(pressed); // the test then shows which it was
+        }
+        std::exit(0);
+    };
+    EXPECT_EXIT(pressEnter(), testing::ExitedWithCode(0), "");
+    qunsetenv("QT_QPA_PLATFORMTHEME");
 }
 
 // A folder as somebody has checked it out, with next to nothing in it.
