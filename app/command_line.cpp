@@ -185,6 +185,14 @@ bool CommandLine::eventFilter(QObject* watched, QEvent* event) {
         onRightClick(static_cast<QMouseEvent*>(event)->globalPosition().toPoint());
         return true;
     }
+    if (event->type() == QEvent::InputMethod) { // some methods make a text of the space bar
+        auto* method = static_cast<QInputMethodEvent*>(event);
+        const QString chosen = method->commitString();
+        QKeyEvent space(QEvent::KeyPress, Qt::Key_Space, Qt::NoModifier, chosen);
+        if ((chosen == " " || (chosen == "　" && !words)) && eventFilter(watched, &space))
+            method->setCommitString({}); // what was being composed still has to go
+        return false;
+    }
     if (event->type() != QEvent::KeyPress)
         return QWidget::eventFilter(watched, event);
     const auto endLine = [&](Key key) {

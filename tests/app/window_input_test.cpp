@@ -3,6 +3,7 @@
 #include "app/main_window.h"
 #include "platform/dialogs/surroundings.h"
 #include "platform/drawing/curve_entities.h"
+#include "platform/drawing/text_entities.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/output.h"
@@ -52,6 +53,13 @@ protected:
             QKeyEvent end(QEvent::KeyPress, endedBy, Qt::NoModifier);
             QApplication::sendEvent(input, &letters);
             QApplication::sendEvent(input, &end);
+        };
+    }
+    static Step typeByInputMethod(const QString& text) {
+        return [=] {
+            QInputMethodEvent event;
+            event.setCommitString(text);
+            QApplication::sendEvent(find<CommandLine>()->focusProxy(), &event);
         };
     }
     // The pointer is some pixels beside the places, as it is in a hand.
@@ -516,6 +524,20 @@ TEST_F(WindowInputTest, ACommandThatIsChosenClosesTheListOfNames) {
              EXPECT_THAT(entities(), SizeIs(1));
          },
          type("QUIT"), press<QPushButton>("不保存(&N)")});
+}
+
+TEST_F(WindowInputTest, ABlankFromAnInputMethodIsTheSpaceBarUnlessItBelongsToAText) {
+    std::deque<Step> session;
+    for (const char* text : {"TEXT", " ", "0,0", " ", " ", "　", "　", "備", " ", "註"})
+        session.push_back(typeByInputMethod(text));
+    session.insert(session.end(), {type(""),
+                                   [] {
+                                       ASSERT_THAT(entities(), SizeIs(1));
+                                       const AcDbObjectPointer<AcDbText> text(entities().front());
+                                       EXPECT_EQ(text->textString, "　備 註");
+                                   },
+                                   type("QUIT"), press<QPushButton>("不保存(&N)")});
+    use(session);
 }
 
 // Here with a screen as wide, but higher.
