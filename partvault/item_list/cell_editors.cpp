@@ -3,6 +3,7 @@
 #include "partvault/item_list/item_list.h"
 
 #include <QComboBox>
+#include <QGuiApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
 
@@ -67,7 +68,7 @@ QWidget* CellEditors::createEditor(QWidget* parent, const QStyleOptionViewItem&,
 void CellEditors::complete(QComboBox& box) const {
     QLineEdit& line = *box.lineEdit();
     const QString typed = line.text();
-    if (std::exchange(isDeleting, false) || typed.isEmpty() || line.cursorPosition() < typed.size())
+    if (std::exchange(staysAsTyped, false) || typed.isEmpty() || line.cursorPosition() < typed.size())
         return;
     if (const int entry = box.findText(typed, Qt::MatchStartsWith); entry >= 0) {
         line.setText(box.itemText(entry));
@@ -101,6 +102,11 @@ void CellEditors::updateEditorGeometry(QWidget* editor, const QStyleOptionViewIt
 }
 
 bool CellEditors::eventFilter(QObject* editor, QEvent* event) {
+    // To complete the text would end what is being composed. A click elsewhere has ended that already, and
+    // nobody would see what was added.
+    if (event->type() == QEvent::InputMethod)
+        staysAsTyped = !static_cast<QInputMethodEvent*>(event)->preeditString().isEmpty() ||
+                       QGuiApplication::mouseButtons();
     const bool isKey = event->type() == QEvent::KeyPress;
     if (isKey && takeKey(static_cast<QWidget*>(editor), *static_cast<QKeyEvent*>(event)))
         return true;
@@ -108,7 +114,7 @@ bool CellEditors::eventFilter(QObject* editor, QEvent* event) {
 }
 
 bool CellEditors::takeKey(QWidget* editor, const QKeyEvent& key) {
-    isDeleting = key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Delete;
+    staysAsTyped = key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Delete;
     constexpr Qt::Key kOnwards[] = {Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Return, Qt::Key_Enter};
     if (std::ranges::count(kOnwards, key.key())) {
         const bool isBack = key.key() == Qt::Key_Backtab || key.modifiers() & Qt::ShiftModifier;

@@ -28,5 +28,5 @@ private:
     bool finish(QWidget* editor); // false: the text was refused
 
     ItemList& list;
-    mutable bool wasStored = false, isDeleting = false;
+    mutable bool wasStored = false, staysAsTyped = false;
 };

@@ -159,6 +159,18 @@ TEST_F(ItemListTest, TextIsCompletedFromTheOtherRows) {
     EXPECT_EQ(stored("代號"), "KN-100|KN");
 }
 
+TEST_F(ItemListTest, WhatIsBeingComposedReplacesTheCompletedPart) {
+    list->items.store(1, "代號", "偏心件");
+    open(1, kCode);
+    for (const auto& [composed, chosen, shown] :
+         {std::tuple("", "偏心", "偏心件"), {"l", "", "偏心"}, {"lu", "", "偏心"}, {"", "輪", "偏心輪"}}) {
+        QInputMethodEvent event(composed, {});
+        event.setCommitString(chosen);
+        QApplication::sendEvent(editor(), &event);
+        EXPECT_EQ(editor()->findChild<QLineEdit*>()->text(), shown);
+    }
+}
+
 TEST_F(ItemListTest, ADuplicateIsRefusedAndTheCursorStays) {
     open(1, kSpecification);
     type("d30"); // an empty code equals a missing one
