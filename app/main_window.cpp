@@ -326,6 +326,8 @@ class QtTexts : public QTranslator {
 
 int runWindow(const std::function<void()>& load, const std::function<bool()>& open, const QString& photo) {
     QApplication::setAttribute(Qt::AA_DontCreateNativeWidgetSiblings);
+    // A panel of the desktop would offer the menus behind open dialogs, too.
+    QApplication::setAttribute(Qt::AA_DontUseNativeMenuBar);
     QtTexts texts; // of Qt's own windows
     if (texts.load("qtbase_zh_TW", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QApplication::installTranslator(&texts);
