@@ -44,6 +44,10 @@ void describe(QCommandLineParser& options) {
         {{"root", "Keeps settings and data files in DIR.", "DIR", QDir::homePath() + "/.local/share/kiv"},
          {"photo", "Saves a picture of the window with the drawing in FILE.", "FILE"},
          {"script", "Runs the commands of FILE without a window; - is the standard input.", "FILE"}});
+    QCommandLineOption session("session", {}, "ID"); // for Qt, when a login brings back what ran before
+    session.setFlags(QCommandLineOption::HiddenFromHelp);
+    options.addOption(session);
+    options.setSingleDashWordOptionMode(QCommandLineParser::ParseAsLongOptions);
     options.addPositionalArgument("drawing", "The drawing to open.", "[drawing]");
     options.addHelpOption();
 }

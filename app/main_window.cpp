@@ -35,9 +35,15 @@
 #include <QToolButton>
 #include <QTranslator>
 
+#include <csignal>
 #include <cstdio>
 
 namespace {
+
+volatile std::sig_atomic_t endingSignal = 0;
+
+// Keeps the window's work when it is let go of. exit() does that too, which Qt calls when the screen is gone.
+thread_local std::shared_ptr<void> workAtEnd;
 
 class MainWindow : public QMainWindow {
 public:
@@ -45,9 +51,11 @@ public:
     ~MainWindow() override {
         AcDbDatabase::working().onChanged = {};
         dialogSurroundings() = {};
+        workAtEnd.reset();
     }
 
     void standAsLastTime();
+    void keepWorkAtEnd();
     bool load(const std::function<void()>& load, const std::function<bool()>& open);
     void offerLostWork();
     bool photograph(const QString& file);
@@ -116,6 +124,26 @@ MainWindow::MainWindow() {
     auto clock = new QTimer(this);
     connect(clock, &QTimer::timeout, [this] { isSpareOld = isSpareOld && !spare.keep(); });
     clock->start(kBetweenSpares);
+}
+
+// A logout, a terminal that is closed and a screen that is gone leave no time for questions. The process that
+// writes the copy only notes these signals, too, and so goes on.
+void MainWindow::keepWorkAtEnd() {
+    workAtEnd = {nullptr, [this](void*) { mayClose || spare.keep(true); }};
+    connect(qApp, &QGuiApplication::commitDataRequest, this, [this] { spare.keep(true); });
+    for (int signal : {SIGHUP, SIGINT, SIGTERM}) {
+        if (std::signal(signal, [](int number) { endingSignal = number; }) == SIG_IGN)
+            std::signal(signal, SIG_IGN); // as nohup wants it
+    }
+    auto look = new QTimer(this);
+    look->callOnTimeout([] {
+        if (const int signal = endingSignal) {
+            workAtEnd.reset();
+            std::signal(signal, SIG_DFL);
+            std::raise(signal);
+        }
+    });
+    look->start(std::chrono::milliseconds(200));
 }
 
 void MainWindow::makeTools() {
@@ -338,6 +366,7 @@ int runWindow(const std::function<void()>& load, const std::function<bool()>& op
         window.show();
         if (photo.isEmpty()) {
             window.load(load, open);
+            window.keepWorkAtEnd();
             window.offerLostWork();
             return QApplication::exec();
         }

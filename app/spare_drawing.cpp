@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <csignal>
 #include <fcntl.h>
+#include <future>
 #include <map>
 #include <sys/file.h>
 #include <sys/wait.h>
@@ -51,7 +52,9 @@ void removeCopy(int number) {
     setsid(); // the end of the terminal is no reason to stop
     nice(kLowPriority);
     alarm(kLongestSeconds);
-    _exit(AcDbDatabase::working().saveCopy(path) ? 0 : 1);
+    // While the window's process exits, this thread has lost what it needs for that.
+    auto isWritten = std::async(std::launch::async, [&] { return AcDbDatabase::working().saveCopy(path); });
+    _exit(isWritten.get() ? 0 : 1);
 }
 
 bool isBeingWritten(int number) { return !lockOf(number, ".txt"); }
@@ -71,9 +74,9 @@ std::map<int, std::shared_ptr<QFile>> abandoned() {
 
 SpareDrawing::~SpareDrawing() { endWriting(true); }
 
-bool SpareDrawing::keep() {
+bool SpareDrawing::keep(bool isLast) {
     const AcDbDatabase& drawing = AcDbDatabase::working();
-    endWriting(false);
+    endWriting(isLast);
     if (writing > 0)
         return false;
     if (!drawing.isModified())

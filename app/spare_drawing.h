@@ -16,8 +16,8 @@ public:
     ~SpareDrawing();
 
     // The drawing as it stands now, if it has unsaved changes. False when it can't, as while the former copy
-    // is still being written.
-    bool keep();
+    // is still being written. The last time waits for that.
+    bool keep(bool isLast = false);
     void discard(); // it was saved or given up
 
     // What a window has left that didn't end in order.

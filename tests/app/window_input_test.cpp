@@ -1,6 +1,7 @@
 #include "app/command_line.h"
 #include "app/drawing_view.h"
 #include "app/main_window.h"
+#include "app/spare_drawing.h"
 #include "platform/dialogs/surroundings.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/text_entities.h"
@@ -25,6 +26,9 @@
 #include <QToolButton>
 #include <QWheelEvent>
 
+#include <unistd.h>
+
+#include <csignal>
 #include <deque>
 
 namespace {
@@ -153,6 +157,37 @@ private:
 };
 
 const AcGePoint3d kCorner{600, 400, 0}, kEdgeMiddle{300, 0, 0};
+
+// Each time another process, which runs this test up to there and keeps its work in a folder of this one.
+TEST_F(WindowInputTest, WorkIsKeptWhateverEndsTheProgram) {
+    if (!qEnvironmentVariableIsSet("KIV_TEST_ROOT"))
+        qputenv("KIV_TEST_ROOT", QFile::encodeName(folder.path()));
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const struct {
+        const char* name;
+        Step ending;
+        std::function<bool(int)> hasEnded;
+    } ways[] = {
+        {"terminal", [] { std::raise(SIGHUP), std::raise(SIGHUP); }, testing::KilledBySignal(SIGHUP)},
+        {"screen", [] { std::exit(1); }, testing::ExitedWithCode(1)},
+    };
+    const auto workUntil = [this](const char* name, const Step& ending) {
+        setInstallRoot(qEnvironmentVariable("KIV_TEST_ROOT") + '/' + name);
+        const Step save = [this] { AcDbDatabase::working().saveCopy(path("earlier.dxf")); };
+        use({type("Primitive_Box"), type("0,0,0"), type("600,400"), type("18"), save, type("COPY"),
+             type("all"), type(""), type("0,0"), type("0,900"), ending});
+    };
+    for (const auto& [name, ending, hasEnded] : ways)
+        EXPECT_EXIT(workUntil(name, ending), hasEnded, "");
+    for (const auto& way : ways) {
+        setInstallRoot(path(way.name));
+        while (SpareDrawing::isLostWorkWritten())
+            usleep(1000);
+        ASSERT_THAT(SpareDrawing::lost(), SizeIs(1)) << way.name;
+        EXPECT_EQ(read(way.name + QString("/recovery/1.dxf")), read("terminal/recovery/1.dxf")) << way.name;
+    }
+    EXPECT_THAT(AcDbDatabase::read(path("terminal/recovery/1.dxf"))->entities(), SizeIs(2));
+}
 
 TEST_F(WindowInputTest, PointsAreTypedAndClickedAndEntitiesDraggedOver) {
     AcGePoint3d start, end, level;
