@@ -340,30 +340,41 @@ Handle(Geom_Curve) geomSpline(const SplineShape& spline) {
     if (!sound)
         return {};
 
-    std::vector<double> values;
+    constexpr double sameKnot = 1e-12;
+    const auto weight = [&](int i) { return weighted ? spline.weights[i] : 1; };
+    std::vector<gp_Pnt> poles;
+    std::vector<double> weights, knots;
     std::vector<int> counts;
-    for (double knot : spline.knots) {
-        if (!values.empty() && knot <= values.back() + 1e-12) {
+    double scale = 1;
+    for (int i = 0; i < int(spline.knots.size()); ++i) {
+        double knot = spline.knots[i];
+        // Some programs write a bend twice, as the end of one part and the beginning of the next. Its knot
+        // then counts once more than Open CASCADE takes.
+        if (i > spline.degree && i < points && spline.knots[i + spline.degree] <= knot + sameKnot) {
+            if (spline.controlPoints[i].distanceTo(spline.controlPoints[i - 1]) <= onCurve && weight(i) > 0) {
+                scale *= weight(i - 1) / weight(i);
+                continue;
+            }
+            knot -= (knot - knots.back()) * 1e-6; // parts that lie apart: a straight line leads across
+        }
+        if (i < points) {
+            poles.push_back(toGeom(spline.controlPoints[i]));
+            weights.push_back(weight(i) * scale);
+        }
+        if (!knots.empty() && knot <= knots.back() + sameKnot) {
             ++counts.back();
         } else {
-            values.push_back(knot);
+            knots.push_back(knot);
             counts.push_back(1);
         }
     }
     return attempt<Handle(Geom_Curve)>({}, [&]() -> Handle(Geom_Curve) {
-        TColgp_Array1OfPnt poles(1, points);
-        TColStd_Array1OfReal weights(1, points), knots(1, int(values.size()));
-        TColStd_Array1OfInteger multiplicities(1, int(values.size()));
-        for (int i = 0; i < points; ++i) {
-            poles(i + 1) = toGeom(spline.controlPoints[i]);
-            weights(i + 1) = weighted ? spline.weights[i] : 1;
-        }
-        for (int i = 0; i < int(values.size()); ++i) {
-            knots(i + 1) = values[i];
-            multiplicities(i + 1) = counts[i];
-        }
+        const int poleCount = int(poles.size()), knotCount = int(knots.size());
         Handle(Geom_BSplineCurve) curve =
-            new Geom_BSplineCurve(poles, weights, knots, multiplicities, spline.degree);
+            new Geom_BSplineCurve(TColgp_Array1OfPnt(poles.front(), 1, poleCount),
+                                  TColStd_Array1OfReal(weights.front(), 1, poleCount),
+                                  TColStd_Array1OfReal(knots.front(), 1, knotCount),
+                                  TColStd_Array1OfInteger(counts.front(), 1, knotCount), spline.degree);
         // Some knots are accepted and yet give no curve: only drawing it tells.
         for (double param : SplinePiece(curve).divided(2))
             curve->Value(param);

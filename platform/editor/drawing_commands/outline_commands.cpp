@@ -43,7 +43,8 @@ void offsetCurves() {
         if (!askPoint("\n要偏移的一側:", side))
             return;
         std::vector<std::unique_ptr<AcDbCurve>> offsets;
-        if (!curve->getOffsetCurves(distance * sideOf(*curve, ucsToWorld(side)), offsets) || offsets.empty())
+        const double way = distance * sideOf(*curve, ucsToWorld(side));
+        if (way == 0 || !curve->getOffsetCurves(way, offsets))
             reportFault("\n這一側沒有偏移線。");
         for (auto& offset : offsets) {
             offset->setPropertiesFrom(*curve);

@@ -81,6 +81,11 @@ TEST_F(DrawingCommandsTest, OffsetsLieOnTheSideOfThePoint) {
     const size_t before = drawing().entities().size();
     EXPECT_FALSE(acedCommand("OFFSET", {40.0, outline, AcGePoint3d{50, 30, 0}, QString()}));
     EXPECT_EQ(drawing().entities().size(), before);
+    // Beside a spline with corners runs no spline.
+    const AcDbObjectId corner = drawing().append(
+        AcDbCurve::create({SplineShape{1, {{0, 0, 0}, {100, 0, 0}, {100, 60, 0}}, {0, 0, 1, 2, 2}, {}}}));
+    EXPECT_FALSE(acedCommand("OFFSET", {5.0, corner, AcGePoint3d{50, 30, 0}, QString()}));
+    EXPECT_EQ(drawing().entities().size(), before + 1);
 }
 
 TEST_F(DrawingCommandsTest, JoiningKeepsTheFirstPiece) {

@@ -18,6 +18,17 @@ SplineShape quarterCircle(double radius) {
     return {2, points, {0, 0, 0, 1, 1, 1}, {1, std::sqrt(0.5), 1}};
 }
 
+// Each quarter has weights of its own and begins with the last point of the one before, as some programs
+// write it.
+SplineShape halfCircleInParts(double radius) {
+    SplineShape spline = quarterCircle(radius);
+    spline.controlPoints.insert(spline.controlPoints.end(),
+                                {{0, radius, 0}, {-radius, radius, 0}, {-radius, 0, 0}});
+    spline.weights.insert(spline.weights.end(), {2, std::sqrt(2), 2});
+    spline.knots.insert(spline.knots.end(), 3, 2);
+    return spline;
+}
+
 struct Measured {
     const char* what;
     Curve curve;
@@ -79,6 +90,14 @@ std::vector<Measured> measured() {
          {-3, -4, 0},
          {3, 4, 0}},
         {"spline", {quarterCircle(10)}, {10, 0, 0}, {0, 10, 0}, 5 * pi, 25 * pi - 50, {0, 0, 0}, {10, 10, 0}},
+        {"spline in parts",
+         {halfCircleInParts(10)},
+         {10, 0, 0},
+         {-10, 0, 0},
+         10 * pi,
+         50 * pi,
+         {-10, 0, 0},
+         {10, 10, 0}},
         {"rectangle",
          outline({{{0, 0}}, {{600, 0}}, {{600, 400}}, {{0, 400}}}, true, 18),
          {0, 0, 18},
@@ -174,6 +193,16 @@ TEST(Curves, FindTheSamePlaceByDistanceAndByParameter) {
     }
 }
 
+TEST(Curves, HaveABoxThatHoldsAllOfASpline) {
+    SplineShape apart{1, {{0, 0, 0}, {10, 0, 0}, {10, 5, 0}, {20, 5, 0}}, {0, 0, 1, 1, 2, 2}, {}};
+    for (const SplineShape& spline : {apart}) {
+        AcGePoint3d min, max;
+        EXPECT_TRUE(Curve{spline}.extents(min, max));
+        EXPECT_THAT(min, Near(AcGePoint3d{0, 0, 0}));
+        EXPECT_THAT(max, Near(AcGePoint3d{20, 5, 0}));
+    }
+}
+
 TEST(Curves, WithoutSizeAnswerHarmlessly) {
     Curve curves[] = {{},
                       {LineShape{{1, 1, 1}, {1, 1, 1}}},
@@ -190,6 +219,7 @@ TEST(Curves, WithoutSizeAnswerHarmlessly) {
                       {ArcShape{{NAN, 0, 0}, {0, 0, 1}, 5}},
                       {EllipseShape{{}, {0, 0, 1}, {1e300, 0, 0}, 0.5}},
                       {SplineShape{1, {{0, 0, 0}, {NAN, 0, 0}}, {0, 0, 1, 1}, {}}},
+                      {SplineShape{1, {{}, {1, 0, 0}, {1, 0, 0}, {}}, {0, 0, 1, 1, 2, 2}, {1, 1, 0, 1}}},
                       outline({{{0, 0}}, {{1e300, 0}, 1}}, true)};
     for (Curve& curve : curves) {
         SCOPED_TRACE(curve.shape.index());
