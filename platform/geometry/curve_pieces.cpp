@@ -211,8 +211,22 @@ public:
 
     std::vector<AcGePoint3d> outermost() const override {
         return attempt<std::vector<AcGePoint3d>>({start(), end()}, [&]() -> std::vector<AcGePoint3d> {
+            const Handle(Geom_BSplineCurve) spline = Handle(Geom_BSplineCurve)::DownCast(curve);
             Bnd_Box box;
-            BndLib_Add3dCurve::AddOptimal(GeomAdaptor_Curve(curve), from, to, 1e-7, box);
+            for (double param : divided(1))
+                box.Add(spline->Value(param));
+            // Of several spans at once Open CASCADE misses some peaks. A span stays between its control
+            // points, so most can't lead out of the box.
+            int last = 0;
+            for (int knot = 1; knot < spline->LastUKnotIndex(); ++knot) {
+                last += spline->Multiplicity(knot);
+                bool leadsOut = false;
+                for (int pole = last - spline->Degree(); pole > 0 && pole <= last; ++pole)
+                    leadsOut |= box.IsOut(spline->Pole(pole));
+                if (leadsOut)
+                    BndLib_Add3dCurve::AddOptimal(GeomAdaptor_Curve(spline), spline->Knot(knot),
+                                                  spline->Knot(knot + 1), 1e-7, box);
+            }
             box.SetGap(0);
             return {fromGeom(box.CornerMin()), fromGeom(box.CornerMax())};
         });

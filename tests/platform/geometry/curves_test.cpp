@@ -195,7 +195,14 @@ TEST(Curves, FindTheSamePlaceByDistanceAndByParameter) {
 
 TEST(Curves, HaveABoxThatHoldsAllOfASpline) {
     SplineShape apart{1, {{0, 0, 0}, {10, 0, 0}, {10, 5, 0}, {20, 5, 0}}, {0, 0, 1, 1, 2, 2}, {}};
-    for (const SplineShape& spline : {apart}) {
+    SplineShape longOne{1, {}, {0}, {}}; // with a single peak
+    for (int i = 0; i < 3000; ++i) {
+        longOne.controlPoints.push_back({i / 150.0, i == 777 ? 5.0 : 0, 0});
+        longOne.knots.push_back(i);
+    }
+    longOne.knots.push_back(2999);
+    longOne.controlPoints.back().x = 20;
+    for (const SplineShape& spline : {apart, longOne}) {
         AcGePoint3d min, max;
         EXPECT_TRUE(Curve{spline}.extents(min, max));
         EXPECT_THAT(min, Near(AcGePoint3d{0, 0, 0}));
