@@ -51,6 +51,9 @@ using CurvePieces = std::vector<std::unique_ptr<CurvePiece>>;
 // Segments without length are left out; the parameters of the others stay what they are.
 CurvePieces piecesOf(const Curve& curve);
 
+// Of the plane that the points lie in if they lie in one; it faces up, and if it is upright to the front.
+AcGeVector3d normalOf(const std::vector<AcGePoint3d>& points);
+
 // A spline to and from Open CASCADE; a null handle when its numbers make none.
 Handle(Geom_Curve) geomSpline(const SplineShape& spline);
 SplineShape splineShape(const Handle(Geom_Curve) & curve);

@@ -68,7 +68,8 @@ AcGeVector3d sweptArea(const CurvePieces& pieces) {
     return sum;
 }
 
-// Of the plane that the points lie in if they lie in one; it faces up, and if it is upright to the front.
+} // namespace
+
 AcGeVector3d normalOf(const std::vector<AcGePoint3d>& points) {
     AcGeVector3d along, normal;
     for (const AcGePoint3d& p : points)
@@ -88,8 +89,6 @@ AcGeVector3d normalOf(const std::vector<AcGePoint3d>& points) {
         return normal.z > 0 ? normal : -normal;
     return normal.y < -none || (normal.y < none && normal.x > 0) ? normal : -normal;
 }
-
-} // namespace
 
 double Curve::startParam() const {
     CurvePieces pieces = piecesOf(*this);

@@ -1,6 +1,10 @@
 #include "platform/geometry/joined_curves.h"
 
+#include "platform/geometry/curve_pieces.h"
+#include "platform/geometry/matrix.h"
 #include "platform/geometry/plane_segments.h"
+
+#include <Geom_BSplineCurve.hxx>
 
 #include <algorithm>
 #include <array>
@@ -25,24 +29,61 @@ void addArcs(std::span<const OutlineShape::Vertex> steps, double reach, OutlineS
     addArcs(steps.subspan(half), reach, outline);
 }
 
-// Drawing programs make round corners of splines.
-bool outlineOf(const Curve& curve, OutlineShape& outline) {
-    constexpr int kStepsPerSpan = 64;
-    if (curve.toOutline(outline))
-        return true;
-    OutlineShape steps;
-    if (curve.isClosed() || !Curve{PathShape{curve.points(kStepsPerSpan)}}.toOutline(steps))
-        return false;
-    outline = {{}, false, steps.elevation, steps.normal};
-    addArcs(steps.vertices, std::min(0.02, curve.length() / 5000), outline);
-    outline.vertices.push_back(steps.vertices.back());
-    return true;
-}
-
 // How far apart ends may lie that meet, among lines of that length: programs that write few decimals leave
 // them so. In metres, separate boards stand as near to each other.
 constexpr double kMostSlack = 0.02;
 double slackAmong(double longest) { return std::min(kMostSlack, longest / 3000); }
+
+// Up to which step each bend goes. A spline may have corners where it is made of parts.
+std::vector<size_t> bendsOf(const Curve& curve, int stepsPerSpan, size_t steps) {
+    std::vector<size_t> ends;
+    if (std::holds_alternative<PathShape>(curve.shape)) {
+        for (size_t i = 1; i < steps; ++i)
+            ends.push_back(i);
+    } else if (const auto* shape = std::get_if<SplineShape>(&curve.shape)) {
+        const auto spline = Handle(Geom_BSplineCurve)::DownCast(geomSpline(*shape));
+        const int first = spline->FirstUKnotIndex();
+        for (int knot = first + 1; knot < spline->LastUKnotIndex(); ++knot) {
+            if (spline->Multiplicity(knot) == spline->Degree())
+                ends.push_back(size_t(knot - first) * stepsPerSpan);
+        }
+    }
+    ends.push_back(steps);
+    return ends;
+}
+
+// Drawing programs make round corners of splines, and whole outlines, or write these as lines in space.
+bool outlineOf(const Curve& curve, OutlineShape& outline) {
+    constexpr int kStepsPerSpan = 64;
+    if (curve.toOutline(outline)) {
+        dropEmptySegments(outline);
+        return true;
+    }
+    const std::vector<AcGePoint3d> points = curve.points(kStepsPerSpan);
+    const bool closed = curve.isClosed();
+    if (points.empty() || (closed && std::holds_alternative<EllipseShape>(curve.shape)))
+        return false;
+    const AcGeVector3d normal = normalOf(points);
+    const AcGeMatrix3d toPlane = AcGeMatrix3d::planeToWorld(normal).inverse();
+    const double length = curve.length(), elevation = (toPlane * points[0]).z;
+    std::vector<OutlineShape::Vertex> steps;
+    for (const AcGePoint3d& point : points) {
+        const AcGePoint3d flat = toPlane * point;
+        if (std::abs(flat.z - elevation) > slackAmong(length))
+            return false;
+        steps.push_back({{flat.x, flat.y}});
+    }
+    outline = {{}, closed, elevation, normal};
+    size_t from = 0;
+    for (size_t to : bendsOf(curve, kStepsPerSpan, steps.size() - 1)) {
+        addArcs(std::span(steps).subspan(from, to - from + 1), std::min(0.02, length / 5000), outline);
+        from = to;
+    }
+    if (!closed)
+        outline.vertices.push_back(steps.back());
+    dropEmptySegments(outline);
+    return true;
+}
 
 // With the segments at both ends of an open outline, as they lead out of it.
 struct Piece {

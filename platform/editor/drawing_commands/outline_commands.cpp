@@ -92,11 +92,26 @@ AcDbObjectId replaceByOutline(AcDbObjectId id, const OutlineShape& shape) {
     return drawing().append(std::move(outline));
 }
 
+// Boards are made of polylines alone, but other programs write outlines as splines and as lines in space,
+// too.
+void makePolyline(AcDbObjectId& id) {
+    const AcDbObjectPointer<AcDbCurve> curve(id);
+    if (!curve ||
+        !(curve->isKindOf(AcDbSpline::GetThisClass()) || curve->isKindOf(AcDb3dPolyline::GetThisClass())))
+        return;
+    const auto alone = joinCurves(curve->curve(), {});
+    if (!alone || !alone->outline.closed || Curve{alone->outline}.points(2).size() < 4) // there and back
+        return;
+    id = replaceByOutline(id, alone->outline);
+    acutPrintf("\n已變成復合線。");
+}
+
 void editPolyline() {
     AcDbObjectId first;
     acedInitGet(kNoEmpty);
     if (acedEntSel("\n選擇復合線:", first) != RTNORM)
         return;
+    makePolyline(first);
     for (;;) {
         QString option;
         AcDbObjectIdArray picked;

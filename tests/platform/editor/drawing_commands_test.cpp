@@ -167,6 +167,60 @@ TEST_F(DrawingCommandsTest, PiecesAreJoinedThatMeetNearlyOrLieThereTwice) {
     }
 }
 
+// Boards can be made of polylines alone.
+TEST_F(DrawingCommandsTest, AnOutlineOfAnotherKindBecomesAPolyline) {
+    constexpr double pi = std::numbers::pi;
+    const double half = std::sqrt(0.5);
+    // Two quarters of a circle and its diameter. Each begins with the last point of the one before.
+    const SplineShape halfDisc{2,
+                               {{300, 0, 0},
+                                {300, 300, 0},
+                                {0, 300, 0},
+                                {0, 300, 0},
+                                {-300, 300, 0},
+                                {-300, 0, 0},
+                                {-300, 0, 0},
+                                {0, 0, 0},
+                                {300, 0, 0}},
+                               {0, 0, 0, 1, 1, 1, 2, 2, 2, 3, 3, 3},
+                               {1, half, 1, 1, half, 1, 1, 1, 1}};
+    SplineShape open = halfDisc, bent = halfDisc;
+    open.controlPoints.back().y = -50;
+    bent.controlPoints[4].z = 1;
+    const struct {
+        const char* what;
+        Curve curve;
+        size_t corners; // 0: stays what it is
+        double area;
+    } cases[] = {
+        {"spline", {halfDisc}, 3, 45000 * pi},
+        {"line in space with few decimals",
+         {PathShape{{{0, 0, 0}, {519.62, 0, 300}, {519.62, 400, 300}, {0.01, 400, 0}, {0, 0, 0}}}},
+         4,
+         240000},
+        {"open spline", {open}, 0, 0},
+        {"spline that isn't flat", {bent}, 0, 0},
+        {"there and back", {PathShape{{{0, 0, 0}, {600, 0, 0}}, true}}, 0, 0},
+        {"circle", {ArcShape{{}, AcGeVector3d::kZAxis, 300}}, 0, 0},
+        {"ellipse", {EllipseShape{{}, AcGeVector3d::kZAxis, {300, 0, 0}, 0.5}}, 0, 0},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        run("ERASE\nall");
+        drawing().append(AcDbCurve::create(each.curve));
+        EXPECT_EQ(run("PEDIT\n$1\n<enter>"), 0);
+        EXPECT_EQ(printed.contains("已變成復合線。"), each.corners > 0);
+        const AcDbObjectPointer<AcDbPolyline> outline(drawing().lastEntity());
+        ASSERT_EQ(bool(outline), each.corners > 0);
+        if (!outline)
+            continue;
+        double area = 0;
+        EXPECT_TRUE(outline->closed && outline->getArea(area));
+        EXPECT_EQ(outline->vertices.size(), each.corners);
+        EXPECT_NEAR(area, each.area, 10);
+    }
+}
+
 TEST_F(DrawingCommandsTest, InsertingAsksNothingAboutBlocksAndAttributes) {
     const AcDbObjectId block = addBlock(drawing(), "Cam");
     EXPECT_TRUE(acedCommand("INSERT", {"cam", "5,5,0", "XYZ", 2.0, 3.0, 4.0, QString()}));
