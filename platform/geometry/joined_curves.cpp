@@ -127,7 +127,8 @@ double gapBetween(const PlaneSegment& a, const PlaneSegment& b, double slack) {
     if (gap > std::max(kExact, slack))
         return kApart;
     const auto& [shorter, longer] = std::ranges::minmax(a, b, {}, &PlaneSegment::length);
-    if (liesOn(shorter, longer))
+    // A last point that is there twice leads nowhere.
+    if (shorter.length() > slack && liesOn(shorter, longer))
         return kApart;
     return gap <= kExact ? 0 : gap;
 }
