@@ -69,7 +69,8 @@ bool takeAnyFile(QString& path, const QString& filter, const QString& extension,
             dialog.setOption(QFileDialog::DontConfirmOverwrite);
             dialog.setLabelText(QFileDialog::Accept, QString::fromUtf8(kOk.text));
         }
-        dialog.setDefaultSuffix(extension);
+        if (dialog.findChild<QTreeView*>()) // a desktop's own window asks only about the name as it was typed
+            dialog.setDefaultSuffix(extension);
         if (!QFileInfo(path).isDir())
             dialog.selectFile(path);
         return chosenIn(dialog);

@@ -6,6 +6,7 @@
 #include "platform/dialogs/messages.h"
 
 #include <gmock/gmock.h>
+#include <QAbstractButton>
 #include <QAbstractItemView>
 #include <QApplication>
 #include <QClipboard>
@@ -654,25 +655,38 @@ TEST(Messages, AFileIsReplacedOnlyAfterAQuestionWhateverItsCapitals) {
     }
 }
 
-TEST(Messages, WhoeverOnlyPressesEnterReplacesNoFile) {
+TEST(Messages, AFileIsReplacedAfterASingleYesAndNeverByEnterAlone) {
     const QTemporaryDir folder;
     QFile(folder.filePath("hall.dxf")).open(QIODevice::WriteOnly);
     ensureApplication();
-    bool wasAsked = false;
-    QTimer person;
-    person.callOnTimeout([&] {
-        QWidget* window = QApplication::activeModalWidget();
-        const bool isQuestion = qobject_cast<QMessageBox*>(window) != nullptr;
-        const bool hasReturned = wasAsked && !isQuestion; // so that another name can be typed
-        wasAsked |= isQuestion;
-        QKeyEvent key(QEvent::KeyPress, hasReturned ? Qt::Key_Escape : Qt::Key_Return, Qt::NoModifier);
-        if (window)
-            QApplication::sendEvent(window, &key);
-    });
-    person.start(10);
-    QString chosen = folder.filePath("Hall.dxf");
-    EXPECT_FALSE(chooseFileToSave(chosen, "(*.dxf)", "dxf"));
-    EXPECT_TRUE(wasAsked);
+    QApplication::setAttribute(Qt::AA_DontUseNativeDialogs); // this person only knows Qt's
+    for (const auto& [typed, saysYes] : {std::pair("hall", false),
+                                         {"hall", true},
+                                         {"hall.dxf", false},
+                                         {"hall.dxf", true},
+                                         {"Hall.dxf", false},
+                                         {"Hall.dxf", true}}) {
+        int questions = 0;
+        QTimer person;
+        person.callOnTimeout([&, saysYes = saysYes] {
+            QWidget* window = QApplication::activeModalWidget();
+            const auto* question = qobject_cast<QMessageBox*>(window);
+            const bool hasReturned = questions && !question; // so that another name can be typed
+            questions += question != nullptr;
+            if (question && saysYes) {
+                for (QAbstractButton* button : question->buttons())
+                    if (question->buttonRole(button) == QMessageBox::YesRole)
+                        return button->click();
+            }
+            const Qt::Key key = hasReturned ? Qt::Key_Escape : Qt::Key_Return;
+            if (window)
+                QApplication::postEvent(window, new QKeyEvent(QEvent::KeyPress, key, Qt::NoModifier));
+        });
+        person.start(10);
+        QString chosen = folder.filePath(typed);
+        EXPECT_EQ(chooseFileToSave(chosen, "(*.dxf)", "dxf"), saysYes) << typed;
+        EXPECT_EQ(questions, 1) << typed;
+    }
 }
 
 TEST(Messages, AColourOfTheDrawingIsChosen) {
