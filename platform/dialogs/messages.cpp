@@ -52,10 +52,24 @@ QString fileTitle(const QString& title, const char* action, const QString& filte
     return !title.isEmpty() ? title : action + (kind.isEmpty() ? QStringLiteral("文件") : kind);
 }
 
+// "圖形 (*.dwg *.[dD][wW][gG])" for "圖形 (*.dwg)".
+QString withAnyCapitals(const QString& filter) {
+    const QString kind = filter.section(u'(', 0, 0), patterns = filter.section(u'(', 1).section(u')', 0, 0);
+    QString any;
+    for (const QChar sign : patterns)
+        any += sign.isLetter() ? QStringLiteral("[%1%2]").arg(sign.toLower()).arg(sign.toUpper()) : sign;
+    return QStringLiteral("%1(%2 %3)").arg(kind.isEmpty() ? patterns : kind, patterns, any);
+}
+
 // Where the desktop has no file window of its own, Qt's would cut sizes and dates short.
 QString chosenIn(QFileDialog& dialog) {
-    if (const auto* files = dialog.findChild<QTreeView*>())
+    if (const auto* files = dialog.findChild<QTreeView*>()) {
         files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+    } else { // GNOME's would hide "PLAN.DWG"
+        QStringList filters = dialog.nameFilters();
+        std::transform(filters.cbegin(), filters.cend(), filters.begin(), withAnyCapitals);
+        dialog.setNameFilters(filters);
+    }
     return dialog.exec() ? dialog.selectedFiles().value(0) : QString();
 }
 
