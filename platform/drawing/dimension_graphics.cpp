@@ -80,7 +80,8 @@ public:
             along = -along;
         }
         auto words = std::make_unique<AcDbText>();
-        QString number = QString::number(measured * variable("DIMLFAC"), 'f', int(variable("DIMDEC")));
+        const double decimals = std::clamp(variable("DIMDEC"), 0.0, 8.0); // whatever a file says
+        QString number = QString::number(measured * variable("DIMLFAC"), 'f', int(decimals));
         if (number.contains(QLatin1Char('.'))) {
             while (number.endsWith(QLatin1Char('0')))
                 number.chop(1);

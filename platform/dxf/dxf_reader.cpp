@@ -109,9 +109,8 @@ void takeTypeface(AcDbTextStyleTableRecord& style) {
 void addUsualSizes(AcDbDimStyleTableRecord& style, bool wasOurs, int decimals) {
     if (wasOurs && style.variables.empty())
         return;
-    constexpr std::pair<const char*, double> usual[] = {{"DIMTXT", 0.18}, {"DIMASZ", 0.18},
-                                                        {"DIMEXE", 0.18}, {"DIMEXO", 0.0625},
-                                                        {"DIMGAP", 0.09}, {"DIMTAD", 0}};
+    constexpr std::pair<const char*, double> usual[] = {
+        {"DIMTXT", 0.18}, {"DIMASZ", 0.18}, {"DIMEXE", 0.18}, {"DIMEXO", 0.0625}, {"DIMGAP", 0.09}};
     for (const auto& [name, value] : usual)
         style.variables.try_emplace(QLatin1String(name), value);
     style.variables.try_emplace(QStringLiteral("DIMDEC"), decimals);

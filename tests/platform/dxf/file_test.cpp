@@ -813,15 +813,19 @@ TEST_F(Files, ADimensionWhoseStyleIsMissingKeepsItsNumber) {
     EXPECT_EQ(static_cast<const AcDbText&>(*pieces.back()).textString, "4100");
 }
 
-TEST_F(Files, DimensionsOfTheOldFormHaveTheDecimalsOfTheirDrawing) {
+TEST_F(Files, TheNumbersOfDimensionsHaveTheirDecimalsAndStandAboveTheLine) {
     const struct {
         QByteArray header, style;
         const char* text;
-    } cases[] = {{"1\nAC1009\n9\n$LUPREC\n70\n0\n", "", "4123"},
+        double height = 90.18;
+    } cases[] = {{"1\nAC1009\n9\n$LUPREC\n70\n0\n", "", "4123"}, // the drawing's, in the old form
                  {"1\nAC1009\n9\n$LUPREC\n70\n1\n", "", "4123.5"},
                  {"1\nAC1015\n9\n$LUPREC\n70\n0\n", "", "4123.4567"},
-                 {"1\nAC1015\n9\n$LUPREC\n70\n0\n", "271\n2\n", "4123.46"}};
-    for (const auto& [header, style, text] : cases) {
+                 {"1\nAC1015\n9\n$LUPREC\n70\n0\n", "271\n2\n", "4123.46"},
+                 {"1\nAC1015\n", "271\n2147483647\n", "4123.45671"},
+                 {"1\nAC1015\n", "271\n-3\n", "4123"},
+                 {"1\nAC1015\n", "77\n0\n", "4123.4567", 90}};
+    for (const auto& [header, style, text, height] : cases) {
         const auto other = readBack(section("HEADER", "9\n$ACADVER\n" + header) +
                                     section("TABLES", "0\nDIMSTYLE\n2\nStandard\n" + style) +
                                     section("ENTITIES", "0\nDIMENSION\n10\n4123.45671\n20\n90\n70\n1\n"
@@ -830,7 +834,9 @@ TEST_F(Files, DimensionsOfTheOldFormHaveTheDecimalsOfTheirDrawing) {
         ASSERT_TRUE(other);
         const EntityList pieces =
             AcDbObjectPointer<AcDbAlignedDimension>(other->entities().front())->explode();
-        EXPECT_EQ(static_cast<const AcDbText&>(*pieces.back()).textString, text);
+        const auto& number = static_cast<const AcDbText&>(*pieces.back());
+        EXPECT_EQ(number.textString, text);
+        EXPECT_DOUBLE_EQ(number.alignmentPoint.y, height);
     }
 }
 
