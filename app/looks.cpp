@@ -157,7 +157,6 @@ void Looks::collect(const AcDbEntity& entity, const Surroundings& outside, Sketc
 void Looks::collectReference(const AcDbBlockReference& reference, const Surroundings& own, Sketch& sketch) {
     dependents[reference.block].insert(sketch.subject);
     Surroundings inside = own;
-    inside.isPart = isPart(reference);
     if (++inside.depth <= kDeepest)
         sketch.look.add(ofBlock(reference.block, inside), reference.blockTransform());
     for (const AcDbAttribute& attribute : reference.attributes) {
@@ -175,7 +174,7 @@ const Look& Looks::ofBlock(AcDbObjectId id, const Surroundings& inside) {
     for (AcDbObjectId member : block->entities()) {
         dependents[member].insert(id);
         const AcDbObjectPointer<AcDbEntity> entity(member);
-        if (entity && !as<AcDbAttributeDefinition>(*entity) && !(inside.isPart && isOnUnseenLayer(*entity)))
+        if (entity && !as<AcDbAttributeDefinition>(*entity) && !isUnseen(*entity))
             collect(*entity, inside, sketch);
     }
     return known->second = finish(std::move(sketch));

@@ -43,7 +43,6 @@ private:
         int colour = 7;
         bool isDashed = false;
         bool isGlass = false;
-        bool isPart = false;
         int depth = 0;
         auto operator<=>(const Surroundings&) const = default;
     };

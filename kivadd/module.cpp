@@ -124,12 +124,23 @@ static bool repairParts() {
     return true;
 }
 
+// The drawing of a library has a name. Custom parts and the columns of screens may show any block.
+static bool isBuilt(const AcDbBlockReference& reference) {
+    constexpr size_t kFamily = 6; // behind what all parts store
+    const ResbufList& data = reference.xData("KIV_FURPART");
+    if (data.empty() || !AcDbObjectPointer<AcDbBlockTableRecord>(reference.block)->isAnonymous())
+        return false;
+    return data.size() <= kFamily || (data[kFamily] != resbuf(XCode::Text, "KIV_CustomObj") &&
+                                      data[kFamily] != resbuf(XCode::Text, "FsColoum"));
+}
+
 static void start() {
     Dialog::setHelpHandler(kiv_KivOnlineHelp);
     setHelpKey(helpOnWhatIsDone);
     Dialog::setHelpButton(makeHelpButton);
     partHooks() = {.application = "KIV_FURPART",
                    .unseenLayer = "Hidden",
+                   .isBuilt = isBuilt,
                    .countedData = kImportedQuotationData,
                    .spareData = kSpareQuotationData,
                    .headOfGroup = headOfGroup,

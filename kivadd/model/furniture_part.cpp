@@ -135,6 +135,7 @@ bool FurniturePart::MakeEntity() {
         return false;
     {
         const AcDbObjectPointer<AcDbBlockTableRecord> record(block, AcDb::kForWrite);
+        record->isBuilt = true;
         for (std::unique_ptr<AcDbEntity>& line : std::exchange(keptLines, {}))
             record->append(std::move(line));
     }

@@ -130,10 +130,10 @@ bool AcDbBlockReference::getGeomExtents(AcDbExtents& extents) const {
         return false;
     ++depth;
     AcGeMatrix3d matrix = blockTransform();
-    const bool straight = keepsBoxes(matrix), ofPart = isPart(*this);
+    const bool straight = keepsBoxes(matrix);
     for (AcDbObjectId id : shown->entities()) {
         AcDbObjectPointer<AcDbEntity> entity(id);
-        if (entity->visibility() == AcDb::kInvisible || (ofPart && isOnUnseenLayer(*entity)) ||
+        if (entity->visibility() == AcDb::kInvisible || isUnseen(*entity) ||
             block.database()->isLayerFrozen(entity->layer()) ||
             entity->isKindOf(AcDbAttributeDefinition::GetThisClass()))
             continue;
@@ -200,9 +200,8 @@ static void visitShown(const AcDbEntity& entity, const AcGeMatrix3d& place, AcDb
         return;
     const AcGeMatrix3d inside = place * reference.blockTransform();
     references.insert(references.begin(), reference.objectId());
-    const bool ofPart = isPart(reference);
     for (AcDbObjectId id : block->entities()) {
-        if (const AcDbObjectPointer<AcDbEntity> member(id); member && !(ofPart && isOnUnseenLayer(*member)))
+        if (const AcDbObjectPointer<AcDbEntity> member(id); member && !isUnseen(*member))
             visitShown(*member, inside, references, visit);
     }
     references.erase(references.begin());

@@ -22,6 +22,7 @@ public:
     QString name;       // "*U…" for an anonymous block
     AcGePoint3d origin; // the base point
     ExternalDrawing external;
+    bool isBuilt = false; // by a part, which keeps there what nobody sees
     bool isAnonymous() const { return name.startsWith(QLatin1Char('*')); }
 
     // The drawing owns the entity from then on.

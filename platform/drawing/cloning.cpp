@@ -6,6 +6,7 @@
 #include "platform/drawing/drawing_data.h"
 #include "platform/drawing/foreign_entity.h"
 #include "platform/drawing/part_hooks.h"
+#include "platform/text_encoding.h"
 
 #include <QCryptographicHash>
 #include <set>
@@ -42,13 +43,12 @@ private:
     // Of blocks of both that have been compared. One that is being filled has none: it is like no other yet,
     // and may be the one that will show the block that is looked for.
     std::unordered_map<ObjectSlot*, QString> contents;
-    bool isInPart = false;       // what is copied just now
     Cloner* comparing = nullptr; // whose blocks this one only makes comparable
     std::unordered_map<ObjectSlot*, ObjectSlot*> copies;
     std::unordered_map<AcDbObjectId, AcDbObjectId> dimensionStyles;
     std::vector<ObjectSlot*> made;
 
-    void copyReferences(AcDbEntity& entity);
+    void copyReferences(AcDbEntity& entity, bool isOfPart = false);
     AcDbObjectId copyRecord(AcDbObjectId record);
     AcDbObjectId copyDimensionStyle(AcDbObjectId style);
     AcDbObjectId copyNamed(AcDbObjectId object);
@@ -149,7 +149,9 @@ AcDbObjectId Cloner::copyBlock(AcDbObjectId id) {
     copies[id.slot] = copy.slot;
     if (existing.isNull()) {
         copy.slot->object->extendedData = block->extendedData;
-        static_cast<AcDbBlockTableRecord&>(*copy.slot->object).external = block->external;
+        auto& record = static_cast<AcDbBlockTableRecord&>(*copy.slot->object);
+        record.external = block->external;
+        record.isBuilt = block->isBuilt;
         copyInto(copy.slot, block->entities());
         if (from.blocksWithMeshes.contains(id))
             to.blocksWithMeshes.insert(copy);
@@ -197,13 +199,13 @@ void Cloner::copyForeign(AcDbForeignEntity& entity) {
     }
 }
 
-void Cloner::copyReferences(AcDbEntity& entity) {
+void Cloner::copyReferences(AcDbEntity& entity, bool isOfPart) {
     if (!comparing) {
         const AcDbObjectId layer = from.drawing->findLayer(entity.layer()), copy = copyRecord(layer);
         if (const AcDbObjectPointer<AcDbLayerTableRecord> record(layer); record) {
             copyRecord(from.drawing->findRecord<AcDbLinetypeTableRecord>(record->linetype));
             // Here it may be frozen since parts have it, too.
-            if (!record->frozen && isOnUnseenLayer(entity) && !isInPart)
+            if (!record->frozen && !isOfPart && sameText(entity.layer(), partHooks().unseenLayer))
                 AcDbObjectPointer<AcDbLayerTableRecord>(copy, AcDb::kForWrite)->frozen = false;
         }
         copyRecord(from.drawing->findRecord<AcDbLinetypeTableRecord>(entity.linetype()));
@@ -221,9 +223,7 @@ void Cloner::copyReferences(AcDbEntity& entity) {
         copyForeign(static_cast<AcDbForeignEntity&>(entity));
     } else if (entity.isKindOf(AcDbBlockReference::GetThisClass())) {
         auto& reference = static_cast<AcDbBlockReference&>(entity);
-        const bool isAround = std::exchange(isInPart, isPart(reference));
         reference.block = copyBlock(reference.block);
-        isInPart = isAround;
         for (AcDbAttribute& attribute : reference.attributes)
             copyReferences(attribute);
     }
@@ -252,7 +252,7 @@ AcDbObjectIdArray Cloner::copyInto(ObjectSlot* block, const AcDbObjectIdArray& i
         if (!copy)
             continue;
         if (&from != &to)
-            copyReferences(*copy);
+            copyReferences(*copy, isUnseen(*entity));
         else if (id.slot->owner() == block)
             makeDataSpare(*copy);
         ObjectSlot* slot = to.addEntity(std::move(copy), block);

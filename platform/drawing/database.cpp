@@ -388,8 +388,12 @@ PartHooks& partHooks() {
     return hooks;
 }
 
-bool isPart(const AcDbEntity& entity) { return entity.hasXData(partHooks().application); }
-bool isOnUnseenLayer(const AcDbEntity& entity) { return sameText(entity.layer(), partHooks().unseenLayer); }
+bool isUnseen(const AcDbEntity& member) {
+    if (!sameText(member.layer(), partHooks().unseenLayer))
+        return false;
+    const AcDbObjectPointer<AcDbBlockTableRecord> block(member.ownerId());
+    return block && block->isBuilt;
+}
 
 int AcDbDatabase::partCount() const {
     const auto parts = d->byApplication.find(partHooks().application.toLower());

@@ -4,6 +4,7 @@
 
 #include <QString>
 
+class AcDbBlockReference;
 class AcDbDatabase;
 class AcDbEntity;
 class AcDbGroup;
@@ -16,6 +17,9 @@ struct PartHooks {
     // What they are built anew from lies in their blocks on this layer. It is never shown, also where others
     // have a layer of that name in sight.
     QString unseenLayer;
+    // Whether a reference that was read shows such a block. All of one that somebody has drawn is seen, also
+    // when it was made a part.
+    bool (*isBuilt)(const AcDbBlockReference& reference) = nullptr;
     // Whoever adds up this data of all entities must find it once. Copies beside their original have it under
     // the other name.
     QString countedData, spareData;
@@ -31,8 +35,7 @@ struct PartHooks {
     void (*linkAgain)(const AcDbObjectIdArray& pieces) = nullptr;
 };
 PartHooks& partHooks();
-bool isPart(const AcDbEntity& entity);
-bool isOnUnseenLayer(const AcDbEntity& entity);
+bool isUnseen(const AcDbEntity& member); // what a part keeps in its block for itself
 
 // Furniture from the libraries has this extended data, and is counted like the parts.
 inline const QString kLibraryMark = QStringLiteral("LIBRARY_DRAWING");

@@ -392,8 +392,12 @@ void DrawingReader::readEntity(ObjectSlot* block) {
     ObjectSlot* slot = data.addEntity(std::move(entity), block, handle());
     if (slot->object->isKindOf(AcDbForeignEntity::GetThisClass()))
         foreignEntities.push_back(static_cast<AcDbForeignEntity*>(slot->object.get()));
-    if (type == "INSERT")
-        noteRepetition(AcDbObjectId(slot));
+    if (type != "INSERT")
+        return;
+    noteRepetition(AcDbObjectId(slot));
+    auto& reference = static_cast<AcDbBlockReference&>(*slot->object);
+    if (const auto isBuilt = partHooks().isBuilt; isBuilt && isBuilt(reference))
+        static_cast<AcDbBlockTableRecord&>(*reference.block.slot->object).isBuilt = true;
 }
 
 void DrawingReader::noteRepetition(AcDbObjectId reference) {

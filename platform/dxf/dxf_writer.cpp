@@ -15,7 +15,6 @@
 #include <QSaveFile>
 #include <ranges>
 #include <unordered_map>
-#include <unordered_set>
 
 namespace {
 
@@ -45,26 +44,11 @@ std::vector<const AcDbEntity*> solidsOf(const std::vector<ObjectSlot*>& blocks) 
     return solids;
 }
 
-// The blocks of parts, where the layer is in sight on which those keep what nobody is to see.
-std::unordered_set<const ObjectSlot*> blocksWithUnseen(const DrawingData& data,
-                                                       const std::vector<ObjectSlot*>& blocks) {
-    std::unordered_set<const ObjectSlot*> found;
-    if (data.drawing->isLayerFrozen(partHooks().unseenLayer))
-        return found;
-    for (const ObjectSlot* block : blocks) {
-        for (const auto& [order, slot] : block->members) {
-            if (isPart(static_cast<const AcDbEntity&>(*slot->object)))
-                found.insert(blockShownBy(slot));
-        }
-    }
-    return found;
-}
-
 class DrawingWriter {
 public:
     explicit DrawingWriter(DrawingData& data, bool isAlone = false)
         : data(data), blocks(data.blocksInUse(std::not_fn(isOfPart))), nextHandle(data.nextHandle),
-          solids(solidsOf(blocks), nextHandle, isAlone), withUnseen(blocksWithUnseen(data, blocks)) {}
+          solids(solidsOf(blocks), nextHandle, isAlone) {}
     bool canBeReadAgain() const { return canBeUnfolded(data, blocks); }
     int savedAsMeshes() const { return solids.savedAsMeshes(); }
     bool write(QIODevice& file);
@@ -77,7 +61,6 @@ private:
     std::vector<std::pair<size_t, const std::string*>> solidPlaces;
     quint64 nextHandle; // what only the file has gets handles above those of the drawing
     SolidTexts solids;
-    const std::unordered_set<const ObjectSlot*> withUnseen;
     std::vector<DimensionBlock> dimensions;
     std::unordered_map<const AcDbEntity*, QString> blockOfDimension;
 
@@ -395,7 +378,7 @@ void DrawingWriter::writeEntity(ObjectSlot* slot) {
     }
     DxfFields own = fields();
     own.isOnPaper = slot->owner() == data.paperSpace;
-    own.isUnseen = withUnseen.contains(slot->owner()) && isOnUnseenLayer(entity);
+    own.isUnseen = isUnseen(entity) && !data.drawing->isLayerFrozen(entity.layer());
     if (kind)
         return writeFields(own, entity, *kind);
     DxfAccess::exchangeCommon(own, entity);

@@ -125,14 +125,11 @@ TEST_F(View, FollowsEveryChangeAndItsUndo) {
         {"inner cube erased", [&] { drawing().erase(hingeCube); }, 200, 1000, 0},
         {"inner cube added", [&] { edit<AcDbBlockTableRecord>(hingeBlock)->append(cubeAt(200, 0, kRed)); },
          400, 1000, kRed},
-        {"made a part",
-         [&] {
-             edit<AcDbEntity>(green)->setXData({{XCode::Application, "PART"}, {XCode::Short, 1}});
-         },
-         200, 1000, 0}, // which keeps its hinge for itself
+        {"a part's own",
+         [&] { edit<AcDbBlockTableRecord>(edit<AcDbBlockReference>(green)->block)->isBuilt = true; }, 200,
+         1000, 0}, // which keeps its hinge for itself
     };
-    drawing().registerApplication("PART");
-    partHooks() = {.application = "PART", .unseenLayer = "Hinges"};
+    partHooks() = {.unseenLayer = "Hinges"};
     const QImage before = view.picture();
     for (const auto& [what, change, x, y, colour] : cases) {
         SCOPED_TRACE(what);

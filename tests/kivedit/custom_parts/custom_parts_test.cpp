@@ -2,6 +2,7 @@
 
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/hooks.h"
+#include "platform/drawing/part_hooks.h"
 #include "platform/drawing/polygon_mesh.h"
 #include "platform/solids/solids.h"
 #include "tests/kivedit/carcass.h"
@@ -210,6 +211,46 @@ TEST_F(CustomParts, ADeformableModelIsMeasuredRingByRing) {
         EXPECT_EQ(custom->volume, c.volume);
         EXPECT_EQ(custom->area, c.area);
         EXPECT_EQ(custom->autoVolumeArea, c.volume > 0);
+    }
+}
+
+// A board keeps its outline on the layer where a supplier may have drawn.
+TEST_F(CustomParts, AllOfAnotherOnesBlockIsSeenAlsoAfterReading) {
+    drawing().addLayer("HIDDEN");
+    for (const char* name : {"basket", "*U", "*U"}) {
+        const AcDbObjectPointer<AcDbBlockTableRecord> block(drawing().addBlock(name), AcDb::kForWrite);
+        auto wire = std::make_unique<AcDbPoint>();
+        wire->setLayer("HIDDEN");
+        block->append(std::move(wire));
+        drawing().append(std::make_unique<AcDbBlockReference>(block->objectId()));
+    }
+    const AcDbObjectIdArray blocks = drawing().entities();
+    for (AcDbObjectId id : {blocks[0], blocks[1]})
+        assign(id, "[431] 自動計算價格? OK");
+    AcDbObjectPointer<AcDbEntity>(blocks[2], AcDb::kForWrite)
+        ->setXData({{1001, "KIV_FURPART"},
+                    {1000, "FurniturePart"},
+                    {1000, ""},
+                    {1000, ""},
+                    {1000, "FSCOLOUM"},
+                    {1005, ""},
+                    {1000, "FsColoum"}});
+    run("RECTANG\n0,0\n600,400\nGeneralBd\n[162] 1054=自定義外形 1004=18 OK\n$-1");
+
+    ASSERT_TRUE(drawing().save(path("parts.dxf")));
+    for (int time = 0; time < 2; ++time) {
+        std::vector<bool> hasUnseen;
+        for (AcDbObjectId id : drawing().entities()) {
+            const AcDbObjectPointer<AcDbBlockReference> reference(id);
+            const AcDbObjectPointer<AcDbBlockTableRecord> block(reference ? reference->block
+                                                                          : AcDbObjectId());
+            if (block)
+                hasUnseen.push_back(std::ranges::any_of(block->entities(), [](AcDbObjectId member) {
+                    return isUnseen(*AcDbObjectPointer<AcDbEntity>(member));
+                }));
+        }
+        EXPECT_THAT(hasUnseen, ElementsAre(false, false, false, true));
+        AcDbDatabase::replaceWorking(AcDbDatabase::read(path("parts.dxf")));
     }
 }
 

@@ -1064,14 +1064,13 @@ TEST_F(Files, WhatLiesOnPaperIsSavedThere) {
 
 // Ours never show it. Others do, unless its layer is frozen.
 TEST_F(Files, WhatAPartKeepsForItselfIsHiddenFromOthers) {
-    partHooks() = {.application = "PART", .unseenLayer = "Hidden"};
-    drawing.registerApplication("PART");
+    partHooks() = {.unseenLayer = "Hidden"};
     const AcDbObjectId layer = drawing.addLayer("Hidden", true), block = drawing.addBlock("*U"),
-                       part = model(std::make_unique<AcDbBlockReference>(block)),
                        beam = model(std::make_unique<AcDbPoint>()),
                        kept = AcDbObjectPointer<AcDbBlockTableRecord>(block)->append(
                            std::make_unique<AcDbPoint>());
-    AcDbObjectPointer<AcDbEntity>(part, AcDb::kForWrite)->setXData({{1001, "PART"}, {1070, 1}});
+    model(std::make_unique<AcDbBlockReference>(block));
+    AcDbObjectPointer<AcDbBlockTableRecord>(block, AcDb::kForWrite)->isBuilt = true;
     for (AcDbObjectId id : {beam, kept})
         AcDbObjectPointer<AcDbEntity>(id, AcDb::kForWrite)->setLayer("Hidden");
     for (bool isFrozen : {true, false}) {
