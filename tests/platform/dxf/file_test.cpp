@@ -1095,6 +1095,21 @@ TEST_F(Files, AReferenceWithoutANameShowsAnEmptyBlock) {
     }
 }
 
+// Its record may have one, or references have none either.
+TEST_F(Files, ABlockWithoutANameIsStillShown) {
+    const auto other = readBack(
+        section("TABLES", "0\nBLOCK_RECORD\n5\nB1\n2\nbeam\n") +
+        section("BLOCKS", block("", "330\nB1\n0\nPOINT\n") + block("", "0\nLINE\n0\nINSERT\n2\n\n")) +
+        section("ENTITIES", "0\nINSERT\n2\nbeam\n0\nINSERT\n2\n\n") + "0\nEOF\n");
+    ASSERT_TRUE(other && other->save(path));
+    const auto again = AcDbDatabase::read(path);
+    ASSERT_TRUE(again);
+    for (size_t shown : {0, 1}) {
+        const AcDbObjectPointer<AcDbBlockReference> reference(again->entities()[shown]);
+        EXPECT_EQ(AcDbObjectPointer<AcDbBlockTableRecord>(reference->block)->entities().size(), shown + 1);
+    }
+}
+
 // What erased parts leave behind stays for undo only.
 TEST_F(Files, NamelessBlocksThatNothingShowsAreNotSaved) {
     const auto place = [this](AcDbObjectId shown, AcDbObjectId block) {
