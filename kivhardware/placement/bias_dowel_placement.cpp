@@ -14,6 +14,7 @@
 #include "platform/editor/prompts.h"
 
 #include <algorithm>
+#include <set>
 
 namespace {
 
@@ -79,10 +80,13 @@ void alignDowelsWithBolts(JointLayout& layout) {
             row.offset = offset;
 }
 
-// A fitting whose item isn't in the catalogue is left out. False for one that misses a board of its joint; an
-// edge of the outline may lie against anything, but the board itself may have a hole there.
+// Whether the wood for a fitting is there, or where it is missing.
+enum class Wood { Enough, EndsBefore, CutOut };
+
+// A fitting whose item isn't in the catalogue is left out. An edge of the outline may lie against anything,
+// but the board itself may have a hole there.
 template <class Fitting>
-bool placeOnJoint(const ButtJoint& joint, const tagHwLabel& item, const RowRule& rule, double position,
+Wood placeOnJoint(const ButtJoint& joint, const tagHwLabel& item, const RowRule& rule, double position,
                   auto... offset) {
     const auto& [board, parts, line, narrow, top] = joint;
     Fitting fitting;
@@ -95,23 +99,35 @@ bool placeOnJoint(const ButtJoint& joint, const tagHwLabel& item, const RowRule&
     if (prepared)
         fitting.FollowRule(rule, *board, line.length);
     if (!prepared || (line.face && !hasDepthInBoards(fitting)))
-        return true;
-    const bool hasRoom = line.face ? liesOnItsBoards(fitting, room) && !missesWood(fitting)
-                                   : board->openings().empty() || fitting.Reaches(*board);
-    if (hasRoom)
-        fitting.Place();
-    return hasRoom;
+        return Wood::Enough;
+    if (line.face && !liesOnItsBoards(fitting, room))
+        return Wood::EndsBefore;
+    if (line.face ? missesWood(fitting) : !board->openings().empty() && !fitting.Reaches(*board))
+        return Wood::CutOut;
+    fitting.Place();
+    return Wood::Enough;
 }
 
 void placeLayout(const ButtJoint& joint, const JointLayout& layout) {
     int missing = 0;
+    std::set<FittingKind> placed;
+    std::vector<LayoutRow> cutOut;
     for (const auto& [row, measured] : stationsOf(layout.rows)) {
         const double position = joint.line.position(measured);
-        missing += row.kind == FittingKind::Eccentric
-                       ? !placeOnJoint<BiasConnector>(joint, layout.eccentric, row.rule, position)
-                       : !placeOnJoint<Dowel>(joint, layout.dowel, row.rule, position, row.offset);
+        const Wood wood = row.kind == FittingKind::Eccentric
+                              ? placeOnJoint<BiasConnector>(joint, layout.eccentric, row.rule, position)
+                              : placeOnJoint<Dowel>(joint, layout.dowel, row.rule, position, row.offset);
+        missing += wood != Wood::Enough;
+        if (wood == Wood::Enough)
+            placed.insert(row.kind);
+        else if (wood == Wood::CutOut)
+            cutOut.push_back(row);
     }
-    reportLeftOut(missing);
+    // Copies of an automatic row get the others of each kind that stands in it.
+    const auto isLost = [&](const LayoutRow& row) {
+        return row.rule.kind < RowRule::Automatic || !placed.contains(row.kind);
+    };
+    reportLeftOut(missing, int(std::ranges::count_if(cutOut, isLost)));
 }
 
 void PlaceBiasDowel(JointKind kind, LayoutSource source) {

@@ -422,6 +422,31 @@ TEST_F(Joints, NothingIsPlacedWhereABoardHasANotch) {
     EXPECT_EQ(holes(right), whereWoodIs);
 }
 
+TEST_F(Joints, WhatCopiesWillLackOfANotchedBoardIsToldWhereItIsPlaced) {
+    const struct {
+        QString command, answers;
+        int lacking;
+    } cases[] = {
+        {"BiasDowelFix", "[165] 偏心件圓榫聯合布置 數量=3 自動計算=on OK", 0},
+        {"BiasDowelFix", "[165] 數量=1 OK", 1}, // its only cam stands in the hole
+        {"BiasDowelFix", "[165] 數量=3 自動計算=off L1=50 1093=250 OK", 1},
+        {"BiasDowelFix", "[165] 只布置圓榫\n[圓榫偏移] OK\n[165] OK", 1},
+        {"DefBiasDowelFix", "[1601] OK", 0},
+        {"DefBiasDowelFix", "[1601] 1034=off 1033=199 OK", 1},
+    };
+    run("RECTANG\n450,290,118\n500,310,118\nMakeCave\n" + picks({shelf}) +
+        "$-1\n[開孔槽] 1065=on 通孔=on OK");
+    for (const auto& [command, answers, lacking] : cases) {
+        SCOPED_TRACE(answers.toStdString());
+        const QString placed =
+            run(command + "\n" + picks({shelf, right}) + "<enter>\n<enter>\n" + answers + "\n");
+        const QString told = QString("復制到其它板時也會少 %1 個").arg(lacking);
+        EXPECT_EQ(placed.contains("復制到其它板時"), lacking > 0) << placed.toStdString();
+        EXPECT_EQ(placed.contains(told), lacking > 0) << placed.toStdString();
+        run("U\n");
+    }
+}
+
 // A shelf that is set back keeps the floor's row as long as 12 of wood are left behind the last cam.
 TEST_F(Joints, ARowIsLaidAnewForAShelfThatIsTooShallowForIt) {
     const struct {
