@@ -45,9 +45,10 @@ struct Sketch {
 };
 
 // The lists count the box round an outline, and the grain runs along that. A rectangle, maybe with notches or
-// round corners, that was drawn aslant in its place needs far less; other shapes slant by nature.
+// round corners, that was drawn aslant in its place needs less, and a strip whose ends are cut plumb or level
+// may need less than half. Other shapes slant by nature.
 void tellOfSlant(const QString& name, const Curve& line) {
-    constexpr double kSameWay = 0.01, kMuchLess = 0.9;
+    constexpr double kSameWay = 0.01;
     const Curve outline = edgeByEdge(line);
     const auto* shape = std::get_if<OutlineShape>(&outline.shape);
     std::vector<PlaneSegment> sides = shape ? segmentsOf(*shape) : std::vector<PlaneSegment>();
@@ -62,7 +63,7 @@ void tellOfSlant(const QString& name, const Curve& line) {
     };
     const AcGeVector2d across = along.perpVector();
     const bool hasRoundEnds = sides.size() == 2;
-    if (!hasSide(-along) || !(hasRoundEnds || hasSide(across) || hasSide(-across)))
+    if (!hasSide(-along))
         return;
     const auto sizeOf = [](const Curve& curve) {
         AcGePoint3d low, high;
@@ -71,7 +72,8 @@ void tellOfSlant(const QString& name, const Curve& line) {
     };
     const auto upright = AcGeMatrix3d::rotation(-along.angle(), AcGeVector3d::kZAxis, {});
     const AcGeVector3d box = sizeOf(outline), least = sizeOf(placed(outline, upright));
-    if (least.x * least.y < kMuchLess * box.x * box.y)
+    const double enough = hasRoundEnds || hasSide(across) || hasSide(-across) ? 0.9 : 0.5;
+    if (least.x * least.y < enough * box.x * box.y)
         tell("\n" + name + "的外形線是斜著畫的，清單按 " + kiv_FtoS(box.x, 1) + "x" + kiv_FtoS(box.y, 1) +
              " 開料。線先正著畫，做好板再旋轉，就只要 " + kiv_FtoS(least.x, 1) + "x" + kiv_FtoS(least.y, 1) +
              "。");
