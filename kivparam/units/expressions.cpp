@@ -86,13 +86,13 @@ QString EvaluateFlatExpression(QStringView text) {
     return QString::number(std::isfinite(sum) ? sum : 0, 'f', kExpressionDecimals);
 }
 
-// What stands between two operators, with the value in the place of a name.
+// What stands between two operators, with the value in the place of a name. A size such as "18mm" may be one.
 QString substitutedToken(const ParamList& parameters, QString token) {
     const QString name = token.trimmed();
-    if (const QString number = plainNumber(name); isNumberToken(number))
-        return number;
-    const QString value = kiv_FtoS(findParam(parameters, name)->value, kExpressionDecimals);
-    return token.replace(token.indexOf(name), name.size(), value);
+    const tagParamData* named = isNumberToken(name) ? nullptr : findParam(parameters, name);
+    if (!named)
+        return plainNumber(name);
+    return token.replace(token.indexOf(name), name.size(), kiv_FtoS(named->value, kExpressionDecimals));
 }
 
 } // namespace

@@ -6,8 +6,9 @@
 using Expressions = TestRoot;
 
 TEST_F(Expressions, HaveTheirValues) {
-    const ParamList parameters = {{"W", 600}, {"W1", 18},    {"odd", 300.456}, {"N", -3}, {"", 7},
-                                  {"0", 9},   {"板 厚", 25}, {"1.5.2", 4},     {"w", 1},  {"1e3", 2}};
+    const ParamList parameters = {{"W", 600}, {"W1", 18}, {"odd", 300.456}, {"N", -3},
+                                  {"", 7},    {"0", 9},   {"板 厚", 25},    {"1.5.2", 4},
+                                  {"w", 1},   {"1e3", 2}, {"18MM", 17.5}};
     const std::pair<QString, double> cases[] = {
         // Names: whole, in any case, the first of two, and never a number
         {"W-W1", 582},
@@ -17,6 +18,8 @@ TEST_F(Expressions, HaveTheirValues) {
         {"100+0", 100},
         {"1.5.2", 4},
         {"1E3", 2},
+        {"W-18mm", 582.5},
+        {"W-16 mm", 584}, // which none bears
         // Order, and rounding at every parenthesis
         {"2*(3+4)-1", 13},
         {"((1+2)*3)", 9},
