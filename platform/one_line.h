@@ -18,10 +18,3 @@ inline QString onOneLine(QString text) {
     std::ranges::replace_if(text, isBreak, u'\n');
     return text.split('\n', Qt::SkipEmptyParts).join(' ');
 }
-
-// The beginning of a text, without half a character at its end.
-inline QString cutText(const QString& text, int longest) {
-    if (text.size() <= longest)
-        return text;
-    return text.left(text[longest - 1].isHighSurrogate() ? longest - 1 : longest);
-}

@@ -1,5 +1,6 @@
 #include "platform/plain_number.h"
 
+#include "platform/leading_number.h"
 #include "platform/text_encoding.h"
 
 #include <QRegularExpression>
@@ -9,4 +10,10 @@ QString plainNumber(const QString& typed) {
     QString text = halfWidth(typed).trimmed();
     const qsizetype end = thousands.match(text).capturedLength();
     return text.replace(0, end, text.first(end).remove(',')).remove(unit);
+}
+
+double numberIn(const QString& text) {
+    static const QRegularExpression single(R"(^[-+]?(\d+|\d*\.\d+)\s*([^\d\s百千萬万kK]\D*)?$)");
+    const QString number = plainNumber(text);
+    return single.match(number).hasMatch() ? leadingNumber(number) : 0;
 }

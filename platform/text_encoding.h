@@ -10,5 +10,12 @@ bool readLines(const QString& path, QStringList& lines);
 
 inline bool sameText(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
 
+// The beginning of a text, without half a character at its end.
+inline QString cutText(const QString& text, int longest) {
+    if (text.size() <= longest)
+        return text;
+    return text.left(text[longest - 1].isHighSurrogate() ? longest - 1 : longest);
+}
+
 // Chinese keyboards give wide digits, signs and commas. In a number they stand for the plain ones.
 QString halfWidth(QString typed);

@@ -1,6 +1,7 @@
 #include "kivoffice/database/product_fields.h"
 
 #include "platform/one_line.h"
+#include "platform/text_encoding.h"
 
 std::span<const ProductText> productTexts() {
     using P = QuotationData;

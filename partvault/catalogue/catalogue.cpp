@@ -5,7 +5,7 @@
 #include "partvault/catalogue/schema.h"
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
-#include "platform/one_line.h"
+#include "platform/text_encoding.h"
 
 #include <QFileInfo>
 #include <QRegularExpression>

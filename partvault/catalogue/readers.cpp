@@ -3,7 +3,7 @@
 #include "partvault/catalogue/catalogue.h"
 #include "partvault/catalogue/kinds.h"
 #include "platform/dialogs/messages.h"
-#include "platform/one_line.h"
+#include "platform/text_encoding.h"
 
 #include <QHash>
 

@@ -5,7 +5,6 @@
 #include "partvault/catalogue/catalogue.h"
 #include "platform/editor/paths.h"
 #include "platform/file_bytes.h"
-#include "platform/one_line.h"
 #include "platform/sql/record_set.h"
 
 #include <QtEndian>

@@ -8,21 +8,15 @@
 
 #include <QDateTime>
 #include <QLocale>
-#include <QRegularExpression>
 
 #include <algorithm>
 #include <climits>
 
 namespace {
 
-// A file keeps a text in a column of numbers, too: "1,250 元" is its number. What may mean another one, as
-// "12,50", "1250-1300" or "3萬", counts as none.
-QVariant numberIn(const QVariant& content) {
-    if (content.typeId() != QMetaType::QString)
-        return content;
-    static const QRegularExpression single(R"(^[-+]?(\d+|\d*\.\d+)\s*([^\d\s百千萬万kK]\D*)?$)");
-    const QString text = plainNumber(content.toString());
-    return single.match(text).hasMatch() ? leadingNumber(text) : 0;
+// A file keeps a text in a column of numbers, too.
+QVariant numberOf(const QVariant& content) {
+    return content.typeId() == QMetaType::QString ? numberIn(content.toString()) : content;
 }
 
 int truncated(double number) { return int(std::clamp<double>(number, INT_MIN, INT_MAX)); }
@@ -47,7 +41,7 @@ double CDBField::GetAsDouble() const {
         return content.toDouble() != 0;
     case Type::Long:
     case Type::Double:
-        return numberIn(content).toDouble();
+        return numberOf(content).toDouble();
     case Type::Text:
         return leadingNumber(plainNumber(content.toString()));
     default:
@@ -62,9 +56,9 @@ QString CDBField::GetAsString() const {
     case Type::Bool:
         return GetAsInt() ? "是" : "否";
     case Type::Long:
-        return QString::number(numberIn(content).toLongLong());
+        return QString::number(numberOf(content).toLongLong());
     case Type::Double:
-        return numberText(numberIn(content).toDouble());
+        return numberText(numberOf(content).toDouble());
     case Type::Date:
         return content.toDateTime().toString(dateFormat());
     default:
