@@ -294,6 +294,11 @@ TEST(DirectSolids, ARoundProfileHasSoundMitres) {
     }
 }
 
+// The modeller loses all of it, unless it begins in the middle of the straight edge.
+TEST(DirectSolids, ABandRoundAHalfMoonIsWhole) {
+    EXPECT_TRUE(isSound(sweptAlong(kBevelled, loopOf({{{150, 300}, 0.8}, {{-250, -250}}}))));
+}
+
 TEST(DirectSolids, BandsThatRunIntoThemselvesAreLeftToTheModeller) {
     const Curve paths[] = {
         lineOf({{{0, 0}}, {{100, 0}}, {{100, -4}}, {{0, -4}}}),                // a leg is lost
