@@ -1,13 +1,18 @@
 #!/bin/bash
-# setup.sh [TARGET]: installs what the build needs on Debian 12, if something is missing, and builds TARGET.
-# ./start calls it for the program (kiv), ./check for everything (all), which needs more.
+# setup.sh [TARGET]: installs what the build needs on Debian 12 and 13, if something is missing, and builds
+# TARGET. ./start calls it for the program (kiv), ./check for everything (all), which needs more.
 cd "$(dirname "$(readlink -f "$0")")" || exit 1
 set -o pipefail
 export PATH # which cmake needs, also without an environment
+[ "$(locale charmap 2> /dev/null)" = UTF-8 ] || export LC_ALL=C.UTF-8 # or newer Qt tools remark on it
 packages="cmake ninja-build ccache g++ lld pkg-config qt6-base-dev qt6-svg-dev libqt6sql6-sqlite
   libqt6sql6-odbc libocct-foundation-dev libocct-modeling-data-dev libocct-modeling-algorithms-dev
   libocct-visualization-dev libocct-data-exchange-dev libocct-ocaf-dev libtbb-dev libgl-dev libgl1-mesa-dri
   libfontconfig-dev fonts-noto-cjk qt6-translations-l10n zlib1g-dev libxlsxwriter-dev xdg-utils"
+# Newer releases have what reads the pictures of the dialogs in a package of its own. Others don't know its
+# name, which as a pattern stops nothing there.
+ls /usr/lib/*/qt6/plugins/imageformats/libqsvg.so &> /dev/null ||
+  packages+=" ~nqt6-svg-plugins~r$(dpkg --print-architecture)"
 [ "$1" = kiv ] || packages+=" libgtest-dev libgmock-dev libbenchmark-dev clang-format xvfb xauth unzip"
 
 # Says every quarter of a minute how far the work is, from the lines with a percentage; all others are shown.

@@ -39,7 +39,8 @@ EntityDisplay::EntityDisplay(const Handle(AIS_InteractiveContext) & context)
     int priority = 0;
     for (const Handle(OutlineObject) & object : {highlighted, selected, pointedAt}) {
         context->Display(object, 0, -1, false);
-        context->SetDisplayPriority(object, context->DisplayPriority(highlighted) + priority++);
+        auto usual = context->DisplayPriority(highlighted); // an enumeration since version 7.7
+        context->SetDisplayPriority(object, decltype(usual)(usual + priority++));
     }
 }
 

@@ -65,7 +65,8 @@ bool chooseScreen(bool needsWindow) {
 QStringList saidByQt;
 void noteStart(QtMsgType kind, const QMessageLogContext&, const QString& text) {
     if (kind != QtFatalMsg) {
-        saidByQt << text;
+        if (!text.startsWith("Detected locale")) // Qt helps itself where none is set
+            saidByQt << text;
         return;
     }
     QTextStream(stderr) << "The window can't be opened: " << saidByQt.value(0, text) << ".\n"

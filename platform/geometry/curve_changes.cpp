@@ -225,7 +225,8 @@ std::vector<Curve> Curve::splitAtParams(std::vector<double> params) const {
     std::erase_if(params, [&](double param) { return !(param >= start && param <= end); });
     if (params.empty())
         return {*this};
-    params.insert(params.end(), {start, end});
+    params.push_back(start);
+    params.push_back(end);
     std::sort(params.begin(), params.end());
 
     std::vector<Curve> result;
