@@ -397,8 +397,8 @@ template <> void exchange(DxfFields& f, AcDbBlockReference& e) {
         e.scale.sz = std::sqrt(std::abs(e.scale.sx * e.scale.sy));
     f.angle(50, e.rotation);
     f.normal(e.normal);
-    if (f.isReading()) // one without a name gets an empty block, since all count on there being one
-        e.block = f.drawing.addBlock(name.isEmpty() ? QStringLiteral("*U") : name);
+    if (f.isReading()) // all count on there being a block
+        e.block = f.drawing.addBlock(name.isEmpty() ? kNamelessBlock : name);
 }
 
 template <> void exchangeParts(DxfFields& f, AcDbBlockReference& e) {

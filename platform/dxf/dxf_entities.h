@@ -16,6 +16,9 @@ struct DxfEntityKind {
 const DxfEntityKind* dxfKindOf(const AcDbEntity& entity); // null for solids, which files hold in another way
 const DxfEntityKind* dxfKindOf(std::string_view dxfName, const std::vector<DxfGroup>& groups); // never null
 
+// What others have left without a name
+inline const QString kNamelessBlock = QStringLiteral("*U00");
+
 // What all objects have: the fields of every entity, and extended data.
 struct DxfAccess {
     static void exchangeCommon(DxfFields& fields, AcDbEntity& entity);

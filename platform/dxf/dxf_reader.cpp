@@ -149,7 +149,6 @@ private:
     std::vector<DxfGroup> object; // its groups
     std::unordered_map<std::string, std::vector<DxfGroup>> header;
     std::unordered_map<QString, BlockInFile> optionalBlocks; // by their names in lower case
-    AcDbObjectId nameless;                                   // the block that references without a name show
     std::vector<WaitingSolid> solids;
     std::unordered_map<quint64, ExactShape> shapes;
     std::unordered_map<quint64, std::vector<DxfGroup>> groupObjects;
@@ -346,8 +345,7 @@ void DrawingReader::readBlock() {
         return;
     if (name.isEmpty()) { // its record may have one
         const AcDbObjectPointer<AcDbBlockTableRecord> own(drawing.objectByHandle(text(330)));
-        nameless = own ? own->objectId() : drawing.addBlock(QStringLiteral("*U"));
-        name = AcDbObjectPointer<AcDbBlockTableRecord>(nameless)->name;
+        name = own ? own->name : kNamelessBlock;
     }
     if (isOptionalBlock(name))
         optionalBlocks.emplace(name.toLower(), block);
@@ -402,8 +400,6 @@ void DrawingReader::readEntity(ObjectSlot* block) {
         return;
     noteRepetition(AcDbObjectId(slot));
     auto& reference = static_cast<AcDbBlockReference&>(*slot->object);
-    if (text(2).isEmpty() && !nameless.isNull() && nameless.slot != block)
-        reference.block = nameless;
     if (const auto isBuilt = partHooks().isBuilt; isBuilt && isBuilt(reference))
         static_cast<AcDbBlockTableRecord&>(*reference.block.slot->object).isBuilt = true;
 }

@@ -17,7 +17,6 @@
 
 #include <QtEndian>
 
-#include <cmath>
 #include <sstream>
 #include <zlib.h>
 

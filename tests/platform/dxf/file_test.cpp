@@ -1097,10 +1097,10 @@ TEST_F(Files, AReferenceWithoutANameShowsAnEmptyBlock) {
 
 // Its record may have one, or references have none either.
 TEST_F(Files, ABlockWithoutANameIsStillShown) {
-    const auto other = readBack(
-        section("TABLES", "0\nBLOCK_RECORD\n5\nB1\n2\nbeam\n") +
-        section("BLOCKS", block("", "330\nB1\n0\nPOINT\n") + block("", "0\nLINE\n0\nINSERT\n2\n\n")) +
-        section("ENTITIES", "0\nINSERT\n2\nbeam\n0\nINSERT\n2\n\n") + "0\nEOF\n");
+    const auto other = readBack(section("TABLES", "0\nBLOCK_RECORD\n5\nB1\n2\nbeam\n") +
+                                section("BLOCKS", block("", "330\nB1\n0\nPOINT\n") + block("", "0\nLINE\n") +
+                                                      block("", "0\nPOINT\n")) +
+                                section("ENTITIES", "0\nINSERT\n2\nbeam\n0\nINSERT\n2\n\n") + "0\nEOF\n");
     ASSERT_TRUE(other && other->save(path));
     const auto again = AcDbDatabase::read(path);
     ASSERT_TRUE(again);
