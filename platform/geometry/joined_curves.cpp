@@ -11,6 +11,9 @@
 #include <limits>
 #include <span>
 
+constexpr double kMostSlack = 0.02;
+double slackAmong(double longest) { return std::min(kMostSlack, longest / 3000); }
+
 namespace {
 
 // A bend in as few arcs as keep to its steps.
@@ -28,11 +31,6 @@ void addArcs(std::span<const OutlineShape::Vertex> steps, double reach, OutlineS
     addArcs(steps.first(half + 1), reach, outline);
     addArcs(steps.subspan(half), reach, outline);
 }
-
-// How far apart ends may lie that meet, among lines of that length: programs that write few decimals leave
-// them so. In metres, separate boards stand as near to each other.
-constexpr double kMostSlack = 0.02;
-double slackAmong(double longest) { return std::min(kMostSlack, longest / 3000); }
 
 // Up to which step each bend goes. A spline may have corners where it is made of parts.
 std::vector<size_t> bendsOf(const Curve& curve, int stepsPerSpan, size_t steps) {

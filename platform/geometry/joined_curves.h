@@ -10,5 +10,8 @@ struct JoinedCurves {
     OutlineShape outline;
     std::vector<size_t> joined; // which of the others are in it
 };
+// How far apart ends may lie that meet, among lines of that length: programs that write few decimals leave
+// them so. In metres, separate boards stand as near to each other.
+double slackAmong(double longest);
 // The first one with all that go on from its ends, in any order and direction; nothing when it is no outline.
 std::optional<JoinedCurves> joinCurves(const Curve& first, const std::vector<Curve>& others);

@@ -99,8 +99,14 @@ void makePolyline(AcDbObjectId& id) {
     if (!curve ||
         !(curve->isKindOf(AcDbSpline::GetThisClass()) || curve->isKindOf(AcDb3dPolyline::GetThisClass())))
         return;
-    const auto alone = joinCurves(curve->curve(), {});
-    if (!alone || !alone->outline.closed || Curve{alone->outline}.points(2).size() < 4) // there and back
+    const Curve line = curve->curve();
+    const double slack = slackAmong(line.length());
+    auto alone = joinCurves(line, {});
+    if (!alone || line.startPoint().distanceTo(line.endPoint()) > slack)
+        return;
+    alone->outline.closed = true;
+    dropEmptySegments(alone->outline, slack);
+    if (Curve{alone->outline}.points(2).size() < 4) // there and back
         return;
     id = replaceByOutline(id, alone->outline);
     acutPrintf("\n已變成復合線。");
