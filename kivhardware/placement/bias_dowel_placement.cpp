@@ -80,13 +80,10 @@ void alignDowelsWithBolts(JointLayout& layout) {
             row.offset = offset;
 }
 
-// Whether the wood for a fitting is there, or where it is missing.
-enum class Wood { Enough, EndsBefore, CutOut };
-
-// A fitting whose item isn't in the catalogue is left out. An edge of the outline may lie against anything,
-// but the board itself may have a hole there.
+// A fitting whose item isn't in the catalogue is left out. False for one that misses a board of its joint; an
+// edge of the outline may lie against anything, but the board itself may have a hole there.
 template <class Fitting>
-Wood placeOnJoint(const ButtJoint& joint, const tagHwLabel& item, const RowRule& rule, double position,
+bool placeOnJoint(const ButtJoint& joint, const tagHwLabel& item, const RowRule& rule, double position,
                   auto... offset) {
     const auto& [board, parts, line, narrow, top] = joint;
     Fitting fitting;
@@ -99,35 +96,31 @@ Wood placeOnJoint(const ButtJoint& joint, const tagHwLabel& item, const RowRule&
     if (prepared)
         fitting.FollowRule(rule, *board, line.length);
     if (!prepared || (line.face && !hasDepthInBoards(fitting)))
-        return Wood::Enough;
-    if (line.face && !liesOnItsBoards(fitting, room))
-        return Wood::EndsBefore;
-    if (line.face ? missesWood(fitting) : !board->openings().empty() && !fitting.Reaches(*board))
-        return Wood::CutOut;
-    fitting.Place();
-    return Wood::Enough;
+        return true;
+    const bool hasRoom = line.face ? liesOnItsBoards(fitting, room) && !missesWood(fitting)
+                                   : board->openings().empty() || fitting.Reaches(*board);
+    if (hasRoom)
+        fitting.Place();
+    return hasRoom;
 }
 
 void placeLayout(const ButtJoint& joint, const JointLayout& layout) {
-    int missing = 0;
     std::set<FittingKind> placed;
-    std::vector<LayoutRow> cutOut;
+    std::vector<LayoutRow> missing;
     for (const auto& [row, measured] : stationsOf(layout.rows)) {
         const double position = joint.line.position(measured);
-        const Wood wood = row.kind == FittingKind::Eccentric
-                              ? placeOnJoint<BiasConnector>(joint, layout.eccentric, row.rule, position)
-                              : placeOnJoint<Dowel>(joint, layout.dowel, row.rule, position, row.offset);
-        missing += wood != Wood::Enough;
-        if (wood == Wood::Enough)
+        if (row.kind == FittingKind::Eccentric
+                ? placeOnJoint<BiasConnector>(joint, layout.eccentric, row.rule, position)
+                : placeOnJoint<Dowel>(joint, layout.dowel, row.rule, position, row.offset))
             placed.insert(row.kind);
-        else if (wood == Wood::CutOut)
-            cutOut.push_back(row);
+        else
+            missing.push_back(row);
     }
     // Copies of an automatic row get the others of each kind that stands in it.
     const auto isLost = [&](const LayoutRow& row) {
         return row.rule.kind < RowRule::Automatic || !placed.contains(row.kind);
     };
-    reportLeftOut(missing, int(std::ranges::count_if(cutOut, isLost)));
+    reportLeftOut(int(missing.size()), std::ranges::any_of(missing, isLost));
 }
 
 void PlaceBiasDowel(JointKind kind, LayoutSource source) {

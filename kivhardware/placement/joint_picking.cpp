@@ -57,10 +57,8 @@ bool missesWood(HardWare& fitting) {
     });
 }
 
-void reportLeftOut(int count, int alsoInCopies) {
-    QString text = QString("\n%1 個五金件超出了板邊，已略去").arg(count);
-    if (alsoInCopies > 0)
-        text += QString("；復制到其它板時也會少 %1 個").arg(alsoInCopies);
+void reportLeftOut(int count, bool alsoInCopies) {
     if (count > 0)
-        tell(text);
+        tell(QString("\n%1 個五金件超出了板邊，已略去").arg(count) +
+             (alsoInCopies ? "；復制到其它板時也會缺少" : ""));
 }

@@ -29,6 +29,6 @@ bool hasDepthInBoards(HardWare& fitting);
 // both is left out.
 bool liesOnItsBoards(HardWare& fitting, double room = kHalfHole);
 bool missesWood(HardWare& fitting); // where both boards are
-void reportLeftOut(int count, int alsoInCopies = 0);
+void reportLeftOut(int count, bool alsoInCopies = false);
 
 const QString kBoardsApart = "所選的兩塊板沒有相連。";

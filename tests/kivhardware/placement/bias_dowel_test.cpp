@@ -425,24 +425,22 @@ TEST_F(Joints, NothingIsPlacedWhereABoardHasANotch) {
 TEST_F(Joints, WhatCopiesWillLackOfANotchedBoardIsToldWhereItIsPlaced) {
     const struct {
         QString command, answers;
-        int lacking;
+        bool lacks;
     } cases[] = {
-        {"BiasDowelFix", "[165] 偏心件圓榫聯合布置 數量=3 自動計算=on OK", 0},
-        {"BiasDowelFix", "[165] 數量=1 OK", 1}, // its only cam stands in the hole
-        {"BiasDowelFix", "[165] 數量=3 自動計算=off L1=50 1093=250 OK", 1},
-        {"BiasDowelFix", "[165] 只布置圓榫\n[圓榫偏移] OK\n[165] OK", 1},
-        {"DefBiasDowelFix", "[1601] OK", 0},
-        {"DefBiasDowelFix", "[1601] 1034=off 1033=199 OK", 1},
+        {"BiasDowelFix", "[165] 偏心件圓榫聯合布置 數量=3 自動計算=on OK", false},
+        {"BiasDowelFix", "[165] 數量=1 OK", true}, // its only cam stands in the hole
+        {"BiasDowelFix", "[165] 數量=3 自動計算=off L1=50 1093=250 OK", true},
+        {"BiasDowelFix", "[165] 只布置圓榫\n[圓榫偏移] OK\n[165] OK", true},
+        {"DefBiasDowelFix", "[1601] OK", false},
+        {"DefBiasDowelFix", "[1601] 1034=off 1033=199 OK", true},
     };
     run("RECTANG\n450,290,118\n500,310,118\nMakeCave\n" + picks({shelf}) +
         "$-1\n[開孔槽] 1065=on 通孔=on OK");
-    for (const auto& [command, answers, lacking] : cases) {
+    for (const auto& [command, answers, lacks] : cases) {
         SCOPED_TRACE(answers.toStdString());
         const QString placed =
             run(command + "\n" + picks({shelf, right}) + "<enter>\n<enter>\n" + answers + "\n");
-        const QString told = QString("復制到其它板時也會少 %1 個").arg(lacking);
-        EXPECT_EQ(placed.contains("復制到其它板時"), lacking > 0) << placed.toStdString();
-        EXPECT_EQ(placed.contains(told), lacking > 0) << placed.toStdString();
+        EXPECT_EQ(placed.contains("復制到其它板時也會缺少"), lacks) << placed.toStdString();
         run("U\n");
     }
 }
