@@ -61,7 +61,11 @@ void tellOfSlant(const QString& name, const Curve& line) {
             return (side.direction(0).normal() - way).length() < kSameWay;
         });
     };
-    const AcGeVector2d across = along.perpVector();
+    const auto isSquareEnd = [&](const PlaneSegment& side) { // a plumb or level one isn't, if barely
+        const AcGeVector2d way = side.direction(0).normal();
+        return std::abs(way.dotProduct(along)) < kSameWay &&
+               std::min(std::abs(way.x), std::abs(way.y)) > 1e-6;
+    };
     const bool hasRoundEnds = sides.size() == 2;
     if (!hasSide(-along))
         return;
@@ -72,7 +76,7 @@ void tellOfSlant(const QString& name, const Curve& line) {
     };
     const auto upright = AcGeMatrix3d::rotation(-along.angle(), AcGeVector3d::kZAxis, {});
     const AcGeVector3d box = sizeOf(outline), least = sizeOf(placed(outline, upright));
-    const double enough = hasRoundEnds || hasSide(across) || hasSide(-across) ? 0.9 : 0.5;
+    const double enough = hasRoundEnds || std::ranges::any_of(sides, isSquareEnd) ? 0.9 : 0.5;
     if (least.x * least.y < enough * box.x * box.y)
         tell("\n" + name + "的外形線是斜著畫的，清單按 " + kiv_FtoS(box.x, 1) + "x" + kiv_FtoS(box.y, 1) +
              " 開料。線先正著畫，做好板再旋轉，就只要 " + kiv_FtoS(least.x, 1) + "x" + kiv_FtoS(least.y, 1) +

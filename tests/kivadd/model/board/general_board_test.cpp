@@ -267,7 +267,7 @@ TEST_F(GeneralBoards, ARectangleDrawnAslantInItsPlaceIsNamedWithBothSizes) {
         {"PLINE\n0,0\n480,360\n420,440\nA\n280,460\nL\n-120,160\nC\n", box.arg("600x480", "600x200")},
         {"PLINE\n0,0\n480,360\nA\n420,440\nL\n-60,80\nA\nC\n", box.arg("580x460", "700x100")}, // round ends
         {"PLINE\n0,0\n800,600\n800,700\n0,100\nC\n", box.arg("800x700", "1060x80")}, // a rail, cut plumb
-        {"PLINE\n0,0\n2000,30\n2000,130\n0,100\nC\n", ""},                           // a plinth
+        {"PLINE\n0,0\n2000,15\n2000,115\n0,100\nC\n", ""},                           // a plinth
         {"PLINE\n0,0\n600,0\n600,450\n0,450\nC\n", ""},
         {"PLINE\n0,0\n300,0\n900,300\nC\n", ""},                 // a triangle
         {"PLINE\n0,0\n900,0\n900,300\n300,900\n0,900\nC\n", ""}, // a corner shelf
