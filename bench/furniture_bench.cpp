@@ -22,7 +22,6 @@
 #include <BRepPrimAPI_MakePrism.hxx>
 #include <gp_Circ.hxx>
 #include <GProp_GProps.hxx>
-#include <TopoDS.hxx>
 #include <TopTools_ListOfShape.hxx>
 
 namespace {

@@ -3,7 +3,6 @@
 #include "kivadd/boardshape/board_styles.h"
 
 #include <QPainter>
-#include <QPainterPath>
 
 namespace {
 

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "kivadd/material/material_dialogs.h"
-#include "kivadd/material/material_types.h"
 #include "kivadd/material/vertex_ranges.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"

@@ -4,7 +4,6 @@
 #include "kivadd/material/edges/edge_map.h"
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/material/material_library.h"
-#include "kivadd/material/material_types.h"
 #include "kivadd/material/material_wizard.h"
 #include "kivadd/material/previews.h"
 #include "kivadd/shell/hooks.h"

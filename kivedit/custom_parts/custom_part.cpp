@@ -3,7 +3,6 @@
 #include "kivadd/material/material_library.h"
 #include "kivadd/model/attribute_rows.h"
 #include "kivadd/model/part_factory.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/texts.h"
 #include "kivedit/custom_parts/custom_part_dialogs.h"

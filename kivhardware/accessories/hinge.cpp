@@ -5,7 +5,6 @@
 #include "kivadd/model/board/shape/face_picking.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/hooks.h"
-#include "kivadd/shell/picking/picking.h"
 #include "kivhardware/drilling/asked_sizes.h"
 #include "kivhardware/model/installed_item.h"
 #include "platform/drawing/database.h"

@@ -8,19 +8,15 @@
 #include <QCheckBox>
 #include <QComboBox>
 #include <QGroupBox>
-#include <QHeaderView>
 #include <QIcon>
 #include <QLabel>
-#include <QLayout>
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QScrollBar>
-#include <QTabBar>
 #include <QTableView>
 
-#include <cmath>
 #include <numeric>
 
 // Reading and setting controls by their ids while the dialog is shown.

@@ -1,6 +1,5 @@
 #include "platform/dialogs/dialog_window.h"
 
-#include <QApplication>
 #include <QComboBox>
 
 namespace {

@@ -1,7 +1,6 @@
 #include "platform/dialogs/dialog_window.h"
 
 #include <QAbstractItemView>
-#include <QApplication>
 #include <QComboBox>
 #include <QKeyEvent>
 #include <QPushButton>

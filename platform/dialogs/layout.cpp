@@ -8,7 +8,6 @@
 #include <QPushButton>
 #include <QRadioButton>
 #include <QSplitter>
-#include <QStackedWidget>
 #include <QTabBar>
 
 #include <algorithm>

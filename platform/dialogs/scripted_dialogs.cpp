@@ -15,7 +15,6 @@
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QScrollBar>
-#include <QStackedWidget>
 #include <QTableWidget>
 
 #include <algorithm>

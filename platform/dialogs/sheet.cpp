@@ -1,5 +1,4 @@
 #include "platform/dialogs/dialog_window.h"
-#include "platform/dialogs/rows.h"
 #include "platform/dialogs/scripted_dialogs.h"
 
 #include <QPushButton>

@@ -8,7 +8,6 @@
 #include "platform/plain_number.h"
 #include "platform/text_encoding.h"
 
-#include <cmath>
 #include <utility>
 
 template <class T> const T*& ForPoints<T>::now() {

@@ -9,7 +9,6 @@
 #include <QCoreApplication>
 #include <QHash>
 #include <QRegularExpression>
-#include <QScopedValueRollback>
 #include <QTextStream>
 
 #include <cstdlib>

@@ -6,7 +6,6 @@
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/editor/prompts.h"
-#include "platform/geometry/curves.h"
 #include "platform/text_encoding.h"
 
 #include <QDir>

@@ -9,10 +9,6 @@
 #include <BRepBuilderAPI_MakeVertex.hxx>
 #include <Geom_Circle.hxx>
 #include <Geom_Ellipse.hxx>
-#include <gp_Circ.hxx>
-#include <gp_Elips.hxx>
-#include <TopExp.hxx>
-#include <TopoDS.hxx>
 #include <TopoDS_Edge.hxx>
 
 namespace {

@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "kivadd/material/edges/edge_dialogs.h"
 #include "kivadd/material/edges/edge_joint_dialog.h"

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include <QIcon>
 #include <QWidget>
 
 #include "kivadd/material/edges/edge_dialogs.h"

@@ -2,8 +2,6 @@
 #include "kivadd/model/board/furniture_board.h"
 #include "kivadd/shell/blocks/block_entities.h"
 
-#include <algorithm>
-
 AcDbObjectIdArray FurnitureBoard::ExtractPrimitive() {
     AcDbObjectIdArray parts;
     for (const KivPrimitive& primitive : primitives) {

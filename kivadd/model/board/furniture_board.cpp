@@ -10,7 +10,6 @@
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 #include "platform/editor/output.h"
-#include "platform/geometry/curves.h"
 #include "platform/one_line.h"
 
 #include <algorithm>

@@ -4,7 +4,6 @@
 #include "kivadd/model/board/general_board_dialog.h"
 #include "kivadd/model/board/other_hand.h"
 #include "kivadd/model/board/resize.h"
-#include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/texts.h"
 #include "platform/editor/preview.h"

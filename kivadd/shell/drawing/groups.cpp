@@ -4,8 +4,6 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/variables.h"
 
-#include <algorithm>
-
 static const QString groupData = "KIV_GROUP"; // marks a furniture group, with its name and release flag
 
 static AcDbDatabase& drawing() { return AcDbDatabase::working(); }

@@ -3,8 +3,6 @@
 #include "kivadd/shell/piece_size.h"
 #include "kivadd/shell/texts.h"
 
-#include <QPixmap>
-
 namespace BackId {
 enum {
     Width = 1011,

@@ -4,8 +4,6 @@
 #include "kivadd/shell/texts.h"
 #include "kivedit/carcass/steps/builder_dialog.h"
 
-#include <QPixmap>
-
 namespace StripId {
 enum {
     Width = 1011,

@@ -6,8 +6,6 @@
 #include "kivedit/carcass/backs/back_opening.h"
 #include "kivedit/carcass/steps/builder_dialog.h"
 
-#include <QPixmap>
-
 namespace {
 
 struct CTableBackDlg : BuilderDialog {

@@ -5,7 +5,6 @@
 #include "kivadd/shell/item_exchange.h"
 #include "kivedit/carcass/doors/hinge_edges.h"
 #include "kivedit/shell/units.h"
-#include "platform/drawing/groups.h"
 
 #include <set>
 

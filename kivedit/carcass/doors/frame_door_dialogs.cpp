@@ -6,8 +6,6 @@
 #include "kivhardware/connectors/bias_line.h"
 #include "kivhardware/schemes/label_box.h"
 
-#include <QPixmap>
-
 namespace {
 
 struct CFrameDoorDivideDlg : Dialog {

@@ -11,7 +11,6 @@
 #include "kivhardware/accessories/hinge.h"
 #include "kivhardware/accessories/unplaced_fittings.h"
 #include "platform/dialogs/dialog.h"
-#include "platform/drawing/database.h"
 
 namespace {
 

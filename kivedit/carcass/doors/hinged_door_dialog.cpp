@@ -5,8 +5,6 @@
 #include "kivedit/carcass/doors/reference_dialog.h"
 #include "kivedit/carcass/steps/builder_dialog.h"
 
-#include <QPixmap>
-
 namespace {
 
 enum HingedDoorId {

@@ -2,8 +2,6 @@
 
 #include "kivedit/carcass/steps/builder_dialog.h"
 
-#include <QPixmap>
-
 CDrawerRefDataDlg::CDrawerRefDataDlg(const QStringList& texts) : Dialog(241, "參考數據") {
     const auto size = [&](const QString& caption, int index) {
         constexpr int kFirstText = 1028;

@@ -11,8 +11,6 @@
 #include "platform/dialogs/messages.h"
 #include "platform/editor/output.h"
 
-#include <QPixmap>
-
 namespace {
 
 enum DrawerControl : int {

@@ -3,8 +3,6 @@
 #include "kivadd/boardshape/style_dialogs.h"
 #include "kivedit/carcass/steps/builder_dialog.h"
 
-#include <QPixmap>
-
 tagBoardStyleData g_DrawerFaceStyleData;
 
 namespace {

@@ -9,8 +9,6 @@
 #include "kivedit/carcass/panels/tops_and_floors.h"
 #include "kivedit/carcass/steps/builder_dialog.h"
 
-#include <QPixmap>
-
 namespace {
 
 struct CClstUnit1Dlg : RememberingDialog {

@@ -9,8 +9,6 @@
 #include "kivedit/carcass/panels/tops_and_floors.h"
 #include "kivedit/carcass/steps/builder_dialog.h"
 
-#include <QPixmap>
-
 namespace {
 
 // The sizes of a pedestal but for those of its sides, which have a dialog of their own.

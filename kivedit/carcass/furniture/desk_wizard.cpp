@@ -3,8 +3,6 @@
 #include "kivadd/shell/piece_size.h"
 #include "kivedit/carcass/steps/builder_dialog.h"
 
-#include <QPixmap>
-
 namespace {
 
 Remembered rememberedDesk(tagDeskData& desk) {

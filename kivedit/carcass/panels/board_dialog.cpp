@@ -2,8 +2,6 @@
 
 #include "kivadd/shell/piece_size.h"
 
-#include <QPixmap>
-
 namespace {
 
 struct BoardKind {

@@ -3,8 +3,6 @@
 #include "kivadd/shell/piece_size.h"
 #include "kivedit/carcass/panels/controls.h"
 
-#include <QPixmap>
-
 using namespace PanelControl;
 
 namespace {

@@ -2,8 +2,6 @@
 
 #include "kivedit/carcass/steps/builder_dialog.h"
 
-#include <QPixmap>
-
 CBDialog::CBDialog() : Dialog(250, "側板尺寸") {
     columns(picture(1004, editPicture(192)),
             column(row(label("&a:"), edit(1012, m_cbHeight1)), row(label("&b:"), edit(1013, m_cbHeight2)),

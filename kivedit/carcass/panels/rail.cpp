@@ -7,8 +7,6 @@
 #include "kivedit/carcass/steps/opening.h"
 #include "kivedit/carcass/steps/reference_boards.h"
 
-#include <QPixmap>
-
 using namespace PanelControl;
 
 namespace {

@@ -7,8 +7,6 @@
 #include "kivedit/carcass/steps/reference_boards.h"
 #include "platform/editor/preview.h"
 
-#include <QPixmap>
-
 namespace {
 
 struct CLR_BoardDlg : BuilderDialog {

@@ -5,8 +5,6 @@
 #include "kivadd/shell/texts.h"
 #include "kivedit/carcass/panels/controls.h"
 
-#include <QPixmap>
-
 using namespace PanelControl;
 
 void ClampedDialog::layOut(int pictureNumber, const QString& fromEndLabel, int edgeButtonId) {

@@ -7,7 +7,6 @@
 #include "platform/editor/ucs.h"
 #include "platform/geometry/plane_segments.h"
 
-#include <numbers>
 #include <optional>
 
 namespace {

@@ -3,7 +3,6 @@
 #include "kivadd/boardshape/board_solids.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/caves/caves.h"
-#include "kivadd/shell/blocks/block_entities.h"
 #include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/part_log.h"
 #include "platform/drawing/database.h"

@@ -3,7 +3,6 @@
 #include "kivadd/shell/hooks.h"
 #include "kivadd/shell/texts.h"
 
-#include <algorithm>
 #include <numeric>
 
 namespace {

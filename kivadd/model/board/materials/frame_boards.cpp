@@ -1,7 +1,6 @@
 #include "kivadd/model/board/materials/frame_boards.h"
 
 #include "kivadd/material/material_library.h"
-#include "kivadd/material/material_types.h"
 #include "kivadd/model/board/furniture_board.h"
 #include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/texts.h"

@@ -5,7 +5,6 @@
 #include "kivadd/model/own_group.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/drawing/groups.h"
-#include "kivadd/shell/picking/picking.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
