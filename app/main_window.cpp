@@ -261,8 +261,9 @@ void MainWindow::offerLostWork() {
                         QString("程序上次沒有正常結束。\n%1 有 %2 自動保存的副本。")
                             .arg(name, lost.time.toString("yyyy-MM-dd HH:mm")),
                         QMessageBox::NoButton, this);
-        const QPushButton* restore = box.addButton("恢復(&R)", QMessageBox::AcceptRole);
+        QPushButton* restore = box.addButton("恢復(&R)", QMessageBox::AcceptRole);
         const QPushButton* discard = box.addButton("刪除副本(&D)", QMessageBox::DestructiveRole);
+        box.setDefaultButton(restore); // desktops put others first
         box.setEscapeButton(box.addButton("下次再問", QMessageBox::RejectRole));
         box.exec();
         if (box.clickedButton() == discard)

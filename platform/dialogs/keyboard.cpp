@@ -2,6 +2,7 @@
 
 #include <QAbstractItemView>
 #include <QComboBox>
+#include <QGroupBox>
 #include <QKeyEvent>
 #include <QPushButton>
 #include <QWindow>
@@ -34,7 +35,8 @@ public:
     }
 };
 
-// On some desktops Enter would press the box that was clicked last, or open the list, not confirm the dialog.
+// On some desktops Enter would press the box that was clicked last, or the frame around it, or open the list,
+// not confirm the dialog.
 class EnterConfirms : public QObject {
 public:
     using QObject::QObject;
@@ -44,7 +46,10 @@ public:
         if (key != Qt::Key_Return && key != Qt::Key_Enter)
             return false;
         const auto* list = qobject_cast<QComboBox*>(target);
-        const bool isBox = qobject_cast<QAbstractButton*>(target) && !qobject_cast<QPushButton*>(target);
+        const auto* button = qobject_cast<QPushButton*>(target);
+        const bool isBox = button
+                               ? !button->autoDefault() && !button->isDefault()
+                               : qobject_cast<QAbstractButton*>(target) || qobject_cast<QGroupBox*>(target);
         if (!isBox && (!list || list->isEditable() || isInCell(*list)))
             return false;
         event->ignore(); // so that the dialog gets it

@@ -122,8 +122,7 @@ Answer showBox(const QString& text, Buttons buttons, Icon icon, const QString& t
     for (const Choice& choice : choices)
         shown.push_back(box.addButton(QString::fromUtf8(choice.text), choice.role));
     box.setEscapeButton(shown.back());
-    if (proposed == Proposed::WayOut)
-        box.setDefaultButton(shown.back());
+    box.setDefaultButton(proposed == Proposed::WayOut ? shown.back() : shown.front());
     auto* layout = static_cast<QGridLayout*>(box.layout());
     layout->addItem(new QSpacerItem(widthForTitle(box), 0), layout->rowCount(), 0, 1, layout->columnCount());
     photograph(box, QStringLiteral("message"));

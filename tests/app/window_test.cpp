@@ -1,4 +1,5 @@
 #include "platform/dialogs/dialog.h"
+#include "platform/dialogs/messages.h"
 #include "tests/support/built_files.h"
 
 #include <gtest/gtest.h>
@@ -69,14 +70,15 @@ TEST(WindowTest, EnterConfirmsADialogAlsoWhereTheDesktopLetsItPressBoxes) {
     const auto pressEnter = [] {
         struct Shelf : Dialog {
             bool isFixed = false;
-            int side = 0, place = 0;
+            int side = 0, place = 0, depth = 20;
             Shelf() : Dialog(9, "擱板") {
-                row(check(11, "固定", isFixed), radio(12, "左", side), radio(13, "右", side));
+                group("位置", row(check(11, "固定", isFixed), radio(12, "左", side), radio(13, "右", side)),
+                      row(edit(16, depth)));
                 row(choice(14, place, {"前", "後"}), button(15, ">>", [this] { endDialog(15); }));
                 buttons(ok(), cancel());
             }
         } shelf;
-        for (const auto& [pressed, result] : {std::pair(11, 1), {13, 1}, {14, 1}, {15, 15}}) {
+        for (const auto& [pressed, result] : {std::pair(11, 1), {13, 1}, {14, 1}, {15, 15}, {16, 1}}) {
             QTimer::singleShot(0, [&, pressed = pressed] {
                 QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
                 QApplication::sendEvent(shelf.widget(pressed), &enter);
@@ -85,6 +87,12 @@ TEST(WindowTest, EnterConfirmsADialogAlsoWhereTheDesktopLetsItPressBoxes) {
             if (shelf.exec() != result || shelf.isFixed || shelf.side != 0)
                 std::exit(pressed); // the test then shows which it was
         }
+        QTimer::singleShot(0, [] {
+            QApplication::postEvent(QApplication::activeModalWidget(),
+                                    new QKeyEvent(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier));
+        });
+        if (messageBox("要保留嗎?", Buttons::YesNo, Icon::Question) != Answer::Yes)
+            std::exit(1);
         std::exit(0);
     };
     EXPECT_EXIT(pressEnter(), testing::ExitedWithCode(0), "");
