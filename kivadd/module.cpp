@@ -2,6 +2,7 @@
 
 #include "kivadd/model/own_group.h"
 #include "kivadd/model/part_factory.h"
+#include "kivadd/shell/blocks/part_class_name.h"
 #include "kivadd/shell/help.h"
 #include "kivadd/shell/message_windows.h"
 #include "kivadd/shell/record_file.h"
@@ -126,12 +127,9 @@ static bool repairParts() {
 
 // The drawing of a library has a name. Custom parts and the columns of screens may show any block.
 static bool isBuilt(const AcDbBlockReference& reference) {
-    constexpr size_t kFamily = 6; // behind what all parts store
-    const ResbufList& data = reference.xData("KIV_FURPART");
-    if (data.empty() || !AcDbObjectPointer<AcDbBlockTableRecord>(reference.block)->isAnonymous())
-        return false;
-    return data.size() <= kFamily || (data[kFamily] != resbuf(XCode::Text, "KIV_CustomObj") &&
-                                      data[kFamily] != resbuf(XCode::Text, "FsColoum"));
+    QString kind;
+    return kiv_GetPartClassName(reference.objectId(), kind) && kind != "KIV_CUSTOMOBJ" &&
+           kind != "FSCOLOUM" && AcDbObjectPointer<AcDbBlockTableRecord>(reference.block)->isAnonymous();
 }
 
 static void start() {
