@@ -5,6 +5,7 @@
 #include <QGroupBox>
 #include <QKeyEvent>
 #include <QPushButton>
+#include <QStackedWidget>
 #include <QWindow>
 
 namespace {
@@ -47,19 +48,20 @@ public:
             return false;
         const auto* list = qobject_cast<QComboBox*>(target);
         const auto* button = qobject_cast<QPushButton*>(target);
-        const bool isBox = button
-                               ? !button->autoDefault() && !button->isDefault()
-                               : qobject_cast<QAbstractButton*>(target) || qobject_cast<QGroupBox*>(target);
-        if (!isBox && (!list || list->isEditable() || isInCell(*list)))
-            return false;
-        event->ignore(); // so that the dialog gets it
-        return true;
+        const bool isPassedOn =
+            list     ? !list->isEditable() && !liesIn<QAbstractItemView>(list)
+            : button ? !button->autoDefault() && liesIn<QStackedWidget>(button) // a wizard goes on
+                     : qobject_cast<QAbstractButton*>(target) || qobject_cast<QGroupBox*>(target);
+        if (isPassedOn)
+            event->ignore(); // so that the dialog gets it
+        return isPassedOn;
     }
 
 private:
-    static bool isInCell(const QWidget& editor) { // whose table has its own use for the key
-        const QWidget* around = editor.parentWidget();
-        return around && qobject_cast<QAbstractItemView*>(around->parentWidget());
+    template <class Around> static bool liesIn(const QWidget* widget) {
+        while (!widget->isWindow() && !qobject_cast<const Around*>(widget))
+            widget = widget->parentWidget();
+        return !widget->isWindow();
     }
 };
 
