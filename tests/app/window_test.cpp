@@ -78,15 +78,30 @@ TEST(WindowTest, EnterConfirmsADialogAlsoWhereTheDesktopLetsItPressBoxes) {
                 buttons(ok(), cancel());
             }
         } shelf;
-        for (const auto& [pressed, result] : {std::pair(11, 1), {13, 1}, {14, 1}, {15, 15}, {16, 1}}) {
-            QTimer::singleShot(0, [&, pressed = pressed] {
-                QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
-                QApplication::sendEvent(shelf.widget(pressed), &enter);
-                shelf.endDialog(0);
+        const auto enterOn = [](Dialog& dialog, const Dialog& part, int control) {
+            QTimer::singleShot(0, [&, control] {
+                for (const QEvent::Type half : {QEvent::KeyPress, QEvent::KeyRelease}) {
+                    QKeyEvent enter(half, Qt::Key_Return, Qt::NoModifier);
+                    QApplication::sendEvent(part.widget(control), &enter);
+                }
+                dialog.endDialog(0);
             });
-            if (shelf.exec() != result || shelf.isFixed || shelf.side != 0)
+            return dialog.exec();
+        };
+        for (const auto& [pressed, result] : {std::pair(11, 1), {13, 1}, {14, 1}, {15, 15}, {16, 1}}) {
+            if (enterOn(shelf, shelf, pressed) != result || shelf.isFixed || shelf.side != 0)
                 std::exit(pressed); // the test then shows which it was
         }
+        struct Edges : Dialog {
+            Edges() : Dialog(0, "封邊") {
+                row(button(21, "全同", [] {}));
+            }
+        } edges;
+        Sheet wizard("材料", Sheet::Wizard);
+        wizard.addPage(edges);
+        if (enterOn(wizard, edges, 21) != Dialog::FINISH ||
+            enterOn(wizard, wizard, Dialog::CANCEL) != Dialog::CANCEL)
+            std::exit(21);
         QTimer::singleShot(0, [] {
             QApplication::postEvent(QApplication::activeModalWidget(),
                                     new QKeyEvent(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier));
