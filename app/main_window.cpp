@@ -38,6 +38,12 @@
 #include <csignal>
 #include <cstdio>
 
+// Of Xlib, whose header has macros for everyday words.
+extern "C" {
+using ScreenLoss = int (*)(struct _XDisplay*);
+ScreenLoss XSetIOErrorHandler(ScreenLoss handler);
+}
+
 namespace {
 
 volatile std::sig_atomic_t endingSignal = 0;
@@ -131,6 +137,11 @@ MainWindow::MainWindow() {
 void MainWindow::keepWorkAtEnd() {
     workAtEnd = {nullptr, [this](void*) { mayClose || spare.keep(true); }};
     connect(qApp, &QGuiApplication::commitDataRequest, this, [this] { spare.keep(true); });
+    // GTK, which GNOME and Xfce bring along, doesn't call exit().
+    static ScreenLoss end = XSetIOErrorHandler([](struct _XDisplay* screen) {
+        workAtEnd.reset();
+        return end(screen);
+    });
     for (int signal : {SIGHUP, SIGINT, SIGTERM}) {
         if (std::signal(signal, [](int number) { endingSignal = number; }) == SIG_IGN)
             std::signal(signal, SIG_IGN); // as nohup wants it
