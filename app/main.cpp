@@ -8,6 +8,7 @@
 #include <QDebug>
 #include <QDir>
 #include <QFile>
+#include <QImageReader>
 #include <QTextStream>
 
 #include <cerrno>
@@ -52,13 +53,11 @@ void describe(QCommandLineParser& options) {
     options.addHelpOption();
 }
 
-// Qt has to know where it draws before there is an application. False when there is no such place.
+// Qt has to know where it draws before there is an application. The drawing is shown through X, in a Wayland
+// session too, whatever the user has told his other programs. False when there is no such place.
 bool chooseScreen(bool needsWindow) {
-    if (!needsWindow)
-        qputenv("QT_QPA_PLATFORM", "offscreen");
-    else if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
-        qputenv("QT_QPA_PLATFORM", "xcb"); // the drawing is shown through X, in a Wayland session too
-    return qgetenv("QT_QPA_PLATFORM") != "xcb" || !qEnvironmentVariableIsEmpty("DISPLAY");
+    qputenv("QT_QPA_PLATFORM", needsWindow ? "xcb" : "offscreen");
+    return !needsWindow || !qEnvironmentVariableIsEmpty("DISPLAY");
 }
 
 // Where the screen can't be reached Qt says so in its own way, and aborts.
@@ -91,6 +90,7 @@ int main(int argc, char** argv) {
     }
     const QtMessageHandler usual = qInstallMessageHandler(noteStart);
     QApplication application(argc, argv);
+    QImageReader::setAllocationLimit(1024); // megabytes, for large photos and scans
     qInstallMessageHandler(usual);
     for (const QString& text : saidByQt)
         qWarning().noquote() << text;

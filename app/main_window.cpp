@@ -273,7 +273,8 @@ void MainWindow::offerLostWork() {
                             .arg(name, lost.time.toString("yyyy-MM-dd HH:mm")),
                         QMessageBox::NoButton, this);
         QPushButton* restore = box.addButton("恢復(&R)", QMessageBox::AcceptRole);
-        const QPushButton* discard = box.addButton("刪除副本(&D)", QMessageBox::DestructiveRole);
+        // No letter: it may be the first one of a command.
+        const QPushButton* discard = box.addButton("刪除副本", QMessageBox::DestructiveRole);
         box.setDefaultButton(restore); // desktops put others first
         box.setEscapeButton(box.addButton("下次再問", QMessageBox::RejectRole));
         box.exec();

@@ -160,6 +160,11 @@ void DialogWindow::openFrame(bool modal) {
     if (above && above != frame.get() && above->windowHandle()) {
         frame->winId();
         frame->windowHandle()->setTransientParent(above->windowHandle());
+        // GNOME would fix a dialog to the middle of that window, over what the user has picked. Each showing
+        // makes the dialog's own window anew, and Qt tells it only what changes.
+        const bool isFixed = modal && qEnvironmentVariable("XDG_CURRENT_DESKTOP").contains("GNOME");
+        frame->setAttribute(Qt::WA_X11NetWmWindowTypeUtility, false);
+        frame->setAttribute(Qt::WA_X11NetWmWindowTypeUtility, isFixed);
     }
 }
 

@@ -151,8 +151,9 @@ void buildPages(const DialogNode* node) {
 
 // What depends on the order in which the controls stand: the Tab key, and the values of radio buttons.
 void settle(const std::vector<DialogNode*>& controls) {
-    const bool hasOk = std::any_of(controls.begin(), controls.end(), [](const DialogNode* node) {
-        return node->names.contains(QString::number(Dialog::OK));
+    const bool hasDefault = std::any_of(controls.begin(), controls.end(), [](const DialogNode* node) {
+        return node->names.contains(QString::number(Dialog::OK)) ||
+               node->names.contains(QString::number(Dialog::FINISH));
     });
     QWidget* before = nullptr;
     std::map<QButtonGroup*, int> radioPlaces;
@@ -161,7 +162,7 @@ void settle(const std::vector<DialogNode*>& controls) {
             label->setText(plainText(label->text()));
         if (auto* button = qobject_cast<QRadioButton*>(node->widget); button && button->group())
             button->group()->setId(button, radioPlaces[button->group()]++);
-        if (auto* button = qobject_cast<QPushButton*>(node->widget); button && !hasOk)
+        if (auto* button = qobject_cast<QPushButton*>(node->widget); button && !hasDefault)
             button->setAutoDefault(false); // else Enter would press the first one
         if (node->widget->focusPolicy() == Qt::NoFocus)
             continue;

@@ -74,17 +74,13 @@ QString chosenIn(QFileDialog& dialog) {
 }
 
 // Only a window for saving takes a new name on every desktop.
-bool takeAnyFile(QString& path, const QString& filter, const QString& extension, const QString& title,
-                 bool replacesIt) {
+bool takeAnyFile(QString& path, const QString& filter, const QString& title, bool replacesIt) {
     return takeFile(path, title, [&] {
         QFileDialog dialog(windowInFront(), title, path, filter);
         dialog.setAcceptMode(QFileDialog::AcceptSave);
-        if (!replacesIt) {
-            dialog.setOption(QFileDialog::DontConfirmOverwrite);
+        dialog.setOption(QFileDialog::DontConfirmOverwrite); // Enter would replace a file in GNOME's question
+        if (!replacesIt)
             dialog.setLabelText(QFileDialog::Accept, QString::fromUtf8(kOk.text));
-        }
-        if (dialog.findChild<QTreeView*>()) // a desktop's own window asks only about the name as it was typed
-            dialog.setDefaultSuffix(extension);
         if (!QFileInfo(path).isDir())
             dialog.selectFile(path);
         return chosenIn(dialog);
@@ -101,12 +97,9 @@ bool hasExtension(const QString& path, const QString& filter) {
             !QMimeDatabase().mimeTypeForFile(path, QMimeDatabase::MatchExtension).isDefault());
 }
 
-// True when the name had none.
-bool addExtension(QString& path, const QString& filter, const QString& extension) {
-    if (extension.isEmpty() || hasExtension(path, filter))
-        return false;
-    path += QLatin1Char('.') + extension;
-    return true;
+void addExtension(QString& path, const QString& filter, const QString& extension) {
+    if (!extension.isEmpty() && !hasExtension(path, filter))
+        path += QLatin1Char('.') + extension;
 }
 
 enum class Proposed { First, WayOut };
@@ -170,7 +163,7 @@ bool chooseFileToOpen(QString& path, const QString& filter, const QString& given
 }
 
 bool chooseOldOrNewFile(QString& path, const QString& filter, const QString& extension) {
-    if (!takeAnyFile(path, filter, extension, QStringLiteral("選擇文件,或輸入新的文件名"), false))
+    if (!takeAnyFile(path, filter, QStringLiteral("選擇文件,或輸入新的文件名"), false))
         return false;
     if (!QFileInfo::exists(path))
         addExtension(path, filter, extension);
@@ -178,14 +171,11 @@ bool chooseOldOrNewFile(QString& path, const QString& filter, const QString& ext
 }
 
 bool chooseFileToSave(QString& path, const QString& filter, const QString& extension, const QString& title) {
-    for (QString chosen = path;
-         takeAnyFile(chosen, filter, extension, fileTitle(title, "保存", filter), true);) {
-        const bool isAsTyped = !addExtension(chosen, filter, extension);
-        // It will be written under the capitals that it has on the disk, of which the window knows nothing.
-        const QString replaced = pathOnDisk(chosen);
-        const bool windowHasAsked = isAsTyped && QFileInfo::exists(chosen) && !isScripted();
-        // Enter keeps the file, as in the window's own question, and then another name can be typed.
-        if (windowHasAsked || !QFileInfo::exists(replaced) ||
+    for (QString chosen = path; takeAnyFile(chosen, filter, fileTitle(title, "保存", filter), true);) {
+        addExtension(chosen, filter, extension);
+        const QString replaced = pathOnDisk(chosen); // with the capitals that it has there
+        // Enter keeps the file, and then another name can be typed.
+        if (!QFileInfo::exists(replaced) ||
             showBox(replaced + QStringLiteral(" 已存在。\n要替換它嗎?"), Buttons::YesNo, Icon::Question, {},
                     Proposed::WayOut) == Answer::Yes) {
             path = chosen;

@@ -117,7 +117,9 @@ QPoint freePlace(QPoint wanted, QSize size, const QRect& screen, const std::vect
 QPoint placeOnScreen(QWidget& window, const QWidget* above, std::optional<QPoint> wanted,
                      const std::vector<QRect>& areas) {
     const QSize size = (window.testAttribute(Qt::WA_Resized) ? window.size() : window.sizeHint()) + kBorders;
-    const QScreen* there = wanted ? QGuiApplication::screenAt(*wanted) : nullptr;
+    // Where the desktop has opened a window on another screen, Qt may still name the first one.
+    const auto spot = above && !wanted ? above->frameGeometry().center() : wanted;
+    const QScreen* there = spot ? QGuiApplication::screenAt(*spot) : nullptr;
     const QRect screen = (there ? there : (above ? above : &window)->screen())->availableGeometry();
     if (!wanted) {
         QRect middle({}, size);

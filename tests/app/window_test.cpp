@@ -38,9 +38,6 @@ TEST(WindowTest, ShowsTheDrawingWithinASmallScreen) {
     ASSERT_EQ(QProcess::execute(programFile(), root + QStringList{"--script", script.fileName()}), 0);
 
     QProcess window;
-    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
-    environment.remove("QT_QPA_PLATFORM");
-    window.setProcessEnvironment(environment);
     const QString photo = folder.filePath("window.png");
     window.start("xvfb-run", QStringList{"-a", "-s", "-screen 0 1024x600x24", programFile()} + root +
                                  QStringList{"--photo", photo, folder.filePath("red.dxf")});
@@ -53,7 +50,6 @@ TEST(WindowTest, ShowsTheDrawingWithinASmallScreen) {
 TEST(WindowTest, EndsPlainlyWhenTheDisplayCannotBeReached) {
     QProcess window;
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
-    environment.insert("QT_QPA_PLATFORM", "xcb");
     environment.insert("DISPLAY", ":9999");
     window.setProcessEnvironment(environment);
     window.start(programFile(), QStringList());
@@ -66,7 +62,6 @@ TEST(WindowTest, EndsPlainlyWhenTheDisplayCannotBeReached) {
 // In a process of its own, since a desktop's habits are taken over once, when the application begins.
 TEST(WindowTest, EnterConfirmsADialogAlsoWhereTheDesktopLetsItPressBoxes) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    qputenv("QT_QPA_PLATFORMTHEME", "gnome");
     const auto pressEnter = [] {
         struct Shelf : Dialog {
             bool isFixed = false;
@@ -110,7 +105,10 @@ TEST(WindowTest, EnterConfirmsADialogAlsoWhereTheDesktopLetsItPressBoxes) {
             std::exit(1);
         std::exit(0);
     };
-    EXPECT_EXIT(pressEnter(), testing::ExitedWithCode(0), "");
+    for (const char* desktop : {"gnome", "kde"}) {
+        qputenv("QT_QPA_PLATFORMTHEME", desktop);
+        EXPECT_EXIT(pressEnter(), testing::ExitedWithCode(0), "") << desktop;
+    }
     qunsetenv("QT_QPA_PLATFORMTHEME");
 }
 
