@@ -23,7 +23,8 @@ void addArcs(std::span<const OutlineShape::Vertex> steps, double reach, OutlineS
     for (double bulge : {0.0, bulgeThrough(from, middle, to)}) {
         const std::vector<PlaneSegment> arc = segmentsOf({{{from, bulge}, {to}}});
         const auto isNear = [&](const auto& step) { return arc[0].distanceTo(step.point) <= reach; };
-        if (steps.size() == 2 || (!arc.empty() && std::ranges::all_of(steps, isNear))) {
+        const bool turnsBack = std::abs(bulge) > 1; // then the arc would lead far past the steps
+        if (steps.size() == 2 || (!turnsBack && !arc.empty() && std::ranges::all_of(steps, isNear))) {
             outline.vertices.push_back({from, bulge});
             return;
         }
@@ -115,7 +116,7 @@ constexpr double kExact = 1e-6, kApart = std::numeric_limits<double>::max();
 
 // 0 where they meet exactly, kApart where they don't meet. Many drawings hold their lines twice, and the
 // second would only lead back.
-double gapBetween(const PlaneSegment& a, const PlaneSegment& b, double slack) {
+double gapBetween(const PlaneSegment& a, const PlaneSegment& b, double slack, bool isOnePiece = false) {
     const double gap = a.end.distanceTo(b.end);
     const bool isInMetres = slack < kMostSlack;
     for (const PlaneSegment* segment : {&a, &b}) {
@@ -125,8 +126,8 @@ double gapBetween(const PlaneSegment& a, const PlaneSegment& b, double slack) {
     if (gap > std::max(kExact, slack))
         return kApart;
     const auto& [shorter, longer] = std::ranges::minmax(a, b, {}, &PlaneSegment::length);
-    // A last point that is there twice leads nowhere.
-    if (shorter.length() > slack && liesOn(shorter, longer))
+    // A last point that is there twice leads nowhere, unless it is a line of its own.
+    if ((shorter.length() > slack || (isOnePiece && b.length() <= slack)) && liesOn(shorter, longer))
         return kApart;
     return gap <= kExact ? 0 : gap;
 }
@@ -160,8 +161,9 @@ std::vector<size_t> joinPieces(OutlineShape& outline, std::vector<Piece> pieces,
         auto next = pieces.end();
         int ownEnd = 0, itsEnd = 0;
         for (auto piece = pieces.begin(); piece != pieces.end() && least > 0; ++piece) {
+            const bool isOne = piece->shape.vertices.size() == 2;
             for (const auto& [own, its] : {std::pair{0, 0}, {0, 1}, {1, 0}, {1, 1}}) {
-                if (const double gap = gapBetween(ends[own], piece->ends[its], slack); gap < least) {
+                if (const double gap = gapBetween(ends[own], piece->ends[its], slack, isOne); gap < least) {
                     least = gap;
                     next = piece;
                     ownEnd = own;
@@ -212,7 +214,7 @@ std::optional<JoinedCurves> joinCurves(const Curve& first, const std::vector<Cur
     std::vector<Piece> open;
     for (size_t i = 0; i < others.size(); ++i) {
         OutlineShape shape;
-        if (!outlineOf(others[i], shape) || shape.closed || shape.vertices.size() < 2)
+        if (others[i].isClosed() || !outlineOf(others[i], shape) || shape.vertices.size() < 2)
             continue;
         open.push_back({i, shape});
         all.joined.push_back(i);

@@ -100,12 +100,12 @@ void makePolyline(AcDbObjectId& id) {
         !(curve->isKindOf(AcDbSpline::GetThisClass()) || curve->isKindOf(AcDb3dPolyline::GetThisClass())))
         return;
     const Curve line = curve->curve();
-    const double slack = slackAmong(line.length());
+    const double gap = line.startPoint().distanceTo(line.endPoint());
     auto alone = joinCurves(line, {});
-    if (!alone || line.startPoint().distanceTo(line.endPoint()) > slack)
+    if (!alone || gap > slackAmong(line.length()))
         return;
     alone->outline.closed = true;
-    dropEmptySegments(alone->outline, slack);
+    dropEmptySegments(alone->outline, 1.01 * gap);
     if (Curve{alone->outline}.points(2).size() < 4) // there and back
         return;
     id = replaceByOutline(id, alone->outline);
