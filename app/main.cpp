@@ -8,6 +8,7 @@
 #include <QDebug>
 #include <QDir>
 #include <QFile>
+#include <QIcon>
 #include <QImageReader>
 #include <QTextStream>
 
@@ -90,6 +91,7 @@ int main(int argc, char** argv) {
     }
     const QtMessageHandler usual = qInstallMessageHandler(noteStart);
     QApplication application(argc, argv);
+    QApplication::setWindowIcon(QIcon(":/kiv.svg"));
     QImageReader::setAllocationLimit(1024); // megabytes, for large photos and scans
     qInstallMessageHandler(usual);
     for (const QString& text : saidByQt)
