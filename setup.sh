@@ -17,13 +17,14 @@ ls /usr/lib/*/qt6/plugins/imageformats/libqsvg.so &> /dev/null ||
 
 # Says every quarter of a minute how far the work is, from the lines with a percentage; all others are shown.
 showProgress() {
-  local began=$SECONDS next=$((SECONDS + 15)) line took
+  local began=$SECONDS next=$((SECONDS + 15)) line took doing
   while IFS= read -r line; do
     if [[ ! $line =~ ^(@|dlstatus:[0-9]+:|pmstatus:[^:]+:)\ *([0-9]+) ]]; then
       [[ $line =~ ^ninja:\ (Entering|no\ work) ]] || echo "$line"
     elif ((SECONDS >= next)); then
       next=$((SECONDS + 15)) took=$((SECONDS - began))
-      printf '%s: %d %% after %d:%02d minutes\n' "$1" "${BASH_REMATCH[2]}" $((took / 60)) $((took % 60))
+      [[ $line == dl* ]] && doing="Downloading packages" || doing=$1
+      printf '%s: %d %% after %d:%02d minutes\n' "$doing" "${BASH_REMATCH[2]}" $((took / 60)) $((took % 60))
     fi
   done
 }
@@ -40,8 +41,8 @@ installPackages() {
       sleep 3
     done
   }
-  patiently update || refused=$said # a dead repository mustn't keep the others from being used
-  patiently install -y --no-install-recommends "$@" || { echo "$refused"; echo "$said"; return 1; }
+  patiently update; refused=$said # a dead repository mustn't keep the others from being used
+  patiently install -y --no-install-recommends "$@" || { echo "$refused"; tail -n 12 <<< "$said"; return 1; }
 }
 
 # Whether a source of the program is newer than a file, or there is no such file.
@@ -76,7 +77,7 @@ if [ -n "$missing" ]; then
   sudo=$([ "$(id -u)" = 0 ] || command -v sudo || echo false)
   $sudo env DEBIAN_FRONTEND=noninteractive LC_ALL=C bash -c "$(declare -f installPackages)"'; installPackages "$@"' - $missing |
     showProgress "Installing packages" || {
-    echo "They could not be installed. Let the administrator (root) run this, and start again:"
+    echo "They could not be installed. If you may not install packages, let the administrator (root) run this, and start again:"
     echo "  apt-get update; apt-get install --no-install-recommends "$missing
     exit 1
   }
@@ -86,6 +87,7 @@ fi
 # The compiler's cache mustn't stop the build where it can't be written.
 { cache=$(ccache -k cache_dir) && mkdir -p "$cache" && [ -w "$cache" ]; } 2> /dev/null || export CCACHE_DISABLE=1
 isFromElsewhere && { rm -rf build && mkdir build || exit 1; }
-[ -x build/kiv ] || echo "Building the program, which takes some minutes the first time."
+[ -x build/kiv ] && echo "Building what is new." ||
+  echo "Building the program, which takes some minutes the first time."
 touch build/begun && cmake -B build -G Ninja > /dev/null &&
   NINJA_STATUS="@%p " ninja -C build "$1" | showProgress Building && mv build/begun build/built

@@ -126,7 +126,7 @@ void CommandLine::ask(const QString& text, bool commandExpected, bool mayHoldBla
     prompt->setText(question);
     if (isNew)
         showEnd(*output); // also for somebody who has scrolled up to read
-    input->setPlaceholderText(forCommand ? "鍵入命令的名稱,或從菜單中選擇" : "");
+    input->setPlaceholderText(forCommand ? "鍵入命令的名稱,或從菜單中選擇;按 F1 看入門" : "");
     auto names = static_cast<QStringListModel*>(input->completer()->model());
     names->setStringList(forCommand ? commandNames() : QStringList());
 }

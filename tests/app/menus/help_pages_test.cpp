@@ -126,7 +126,8 @@ TEST_F(HelpPagesAndMenus, ExplainEveryCommand) {
     const QMap<QString, QAction*> entries = makeMenus(bar, [](const QString&) {});
     const QStringList topics = pagesOfTopics().keys();
     for (const QString& command : entries.keys())
-        EXPECT_TRUE(topics.contains(command, Qt::CaseInsensitive)) << command.toStdString();
+        EXPECT_TRUE(topics.contains(command, Qt::CaseInsensitive))
+            << "no line of data/HtmFile.dat leads to the help on " << command.toStdString();
 
     // The page of those without a dialog calls each what its menu does.
     static const QRegularExpression row("<a name=\"(\\w+)\"></a>([^<]+)<br>");

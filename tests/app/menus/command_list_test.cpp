@@ -70,7 +70,7 @@ TEST_F(CommandList, IsThatOfTheMenus) {
     } else {
         ASSERT_TRUE(file.open(QIODevice::ReadOnly));
         EXPECT_TRUE(QString::fromUtf8(file.readAll()) == page)
-            << "docs/commands.md is out of date: KIV_ACCEPT=1 ./check -R test_app";
+            << "docs/commands.md is out of date: KIV_ACCEPT=1 ./check -R test_app_menus";
     }
 }
 
