@@ -41,7 +41,7 @@ installPackages() {
       sleep 3
     done
   }
-  patiently update; refused=$said # a dead repository mustn't keep the others from being used
+  patiently update -o APT::Status-Fd=-1; refused=$said # a dead repository mustn't keep the others from being used
   patiently install -y --no-install-recommends "$@" || { echo "$refused"; tail -n 12 <<< "$said"; return 1; }
 }
 
@@ -87,7 +87,10 @@ fi
 # The compiler's cache mustn't stop the build where it can't be written.
 { cache=$(ccache -k cache_dir) && mkdir -p "$cache" && [ -w "$cache" ]; } 2> /dev/null || export CCACHE_DISABLE=1
 isFromElsewhere && { rm -rf build && mkdir build || exit 1; }
-[ -x build/kiv ] && echo "Building what is new." ||
+if [ ! -x build/kiv ]; then
   echo "Building the program, which takes some minutes the first time."
+elif isOlder build/built; then
+  echo "Building what is new."
+fi
 touch build/begun && cmake -B build -G Ninja > /dev/null &&
   NINJA_STATUS="@%p " ninja -C build "$1" | showProgress Building && mv build/begun build/built
