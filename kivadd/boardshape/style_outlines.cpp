@@ -3,7 +3,6 @@
 #include "kivadd/boardshape/board_styles.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
 #include "kivadd/shell/drawing/entity_makers.h"
-#include "platform/drawing/curve_entities.h"
 
 #include <cmath>
 #include <numbers>

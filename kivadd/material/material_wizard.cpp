@@ -5,7 +5,6 @@
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/material/material_library.h"
 #include "kivadd/material/material_wizard.h"
-#include "kivadd/material/previews.h"
 #include "kivadd/shell/hooks.h"
 #include "kivadd/shell/settings_store.h"
 #include "kivadd/shell/texts.h"

@@ -1,7 +1,5 @@
 #include "kivadd/material/vertex_ranges.h"
 
-#include <algorithm>
-
 #include "platform/dialogs/messages.h"
 
 std::vector<VertexRange> plainRanges(VertexRange range, int last) {

@@ -1,6 +1,5 @@
 #include "platform/drawing/curve_entities.h"
 
-#include "platform/geometry/curves.h"
 #include "platform/geometry/matrix.h"
 #include "platform/geometry/plane.h"
 

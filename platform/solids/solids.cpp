@@ -22,7 +22,6 @@
 #include <TopoDS.hxx>
 
 #include <mutex>
-#include <optional>
 
 static bool isIdentity(const AcGeMatrix3d& m) { return m == AcGeMatrix3d(); }
 

@@ -5,7 +5,6 @@
 #include "kivadd/shell/drawing/layers.h"
 #include "kivadd/shell/drawing/plane_geometry.h"
 #include "platform/drawing/database.h"
-#include "platform/geometry/curves.h"
 #include "platform/host/host.h"
 #include "platform/solids/solids.h"
 
