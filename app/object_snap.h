@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/drawing/ids.h"
 #include "platform/geometry/points.h"
 
 #include <QPoint>

@@ -10,7 +10,6 @@
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 #include "platform/editor/selection.h"
-#include "platform/solids/solids.h"
 
 #include <algorithm>
 

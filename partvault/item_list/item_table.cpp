@@ -1,7 +1,6 @@
 #include "partvault/item_list/item_table.h"
 
 #include "kivadd/shell/field_range.h"
-#include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
 #include "platform/leading_number.h"
 #include "platform/one_line.h"

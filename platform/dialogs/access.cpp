@@ -5,7 +5,6 @@
 #include "platform/one_line.h"
 #include "platform/plain_number.h"
 
-#include <QCheckBox>
 #include <QComboBox>
 #include <QGroupBox>
 #include <QIcon>

@@ -3,7 +3,6 @@
 #include <QSize>
 #include <QStringList>
 
-#include <functional>
 #include <vector>
 
 // A table for the office, written as an .xlsx file that prints well on A4.

@@ -4,7 +4,6 @@
 #include "platform/editor/paths.h"
 #include "platform/sql/link.h"
 
-#include <QDir>
 #include <QLockFile>
 #include <QSettings>
 #include <QTemporaryDir>

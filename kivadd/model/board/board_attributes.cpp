@@ -18,7 +18,6 @@
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
-#include <algorithm>
 #include <ranges>
 
 using enum Kiv::Board_Style;

@@ -14,8 +14,6 @@
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
-#include <algorithm>
-
 namespace {
 
 // A face that is dragged to a place on its axis. The far face is at the size; the near one, at 0, goes

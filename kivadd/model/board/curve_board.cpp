@@ -16,8 +16,6 @@
 #include "platform/drawing/curve_entities.h"
 #include "platform/editor/prompts.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr char kPickPrompt[] = "\n選擇曲線板的中心基線:";

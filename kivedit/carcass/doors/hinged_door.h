@@ -1,7 +1,6 @@
 #pragma once
 
 #include "kivedit/carcass/doors/door_board.h"
-#include "kivedit/carcass/doors/hinge_edges.h"
 #include "kivedit/export.h"
 
 // A door that turns about one of its edges. Its shift is the angle by which it stands open, about its axis;

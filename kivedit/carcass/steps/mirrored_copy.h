@@ -2,7 +2,6 @@
 
 // Shelves, dividers and doors for the other half of a carcass.
 
-#include "platform/drawing/ids.h"
 #include "platform/geometry/plane.h"
 
 class Board;

@@ -14,8 +14,6 @@
 #include "platform/editor/prompts.h"
 #include "platform/solids/solids.h"
 
-#include <algorithm>
-
 namespace {
 
 // One mill cave of a board's list in the attribute editor. Its rows are copied to others of the list.
