@@ -106,10 +106,10 @@ std::vector<Piece> inPlaneOf(const OutlineShape& outline, const std::vector<Piec
     return beside;
 }
 
-bool liesOn(const PlaneSegment& line, const PlaneSegment& other) {
-    return std::ranges::all_of(std::array{0.0, 0.5, 1.0}, [&](double place) {
-        return other.distanceTo(line.at(place)) <= slackAmong(line.length());
-    });
+bool liesOn(const PlaneSegment& line, const PlaneSegment& other, double slack) {
+    const double reach = std::min(slack, line.length() / 100);
+    return std::ranges::all_of(std::array{0.0, 0.5, 1.0},
+                               [&](double place) { return other.distanceTo(line.at(place)) <= reach; });
 }
 
 constexpr double kExact = 1e-6, kApart = std::numeric_limits<double>::max();
@@ -127,7 +127,7 @@ double gapBetween(const PlaneSegment& a, const PlaneSegment& b, double slack, bo
         return kApart;
     const auto& [shorter, longer] = std::ranges::minmax(a, b, {}, &PlaneSegment::length);
     // A last point that is there twice leads nowhere, unless it is a line of its own.
-    if ((shorter.length() > slack || (isOnePiece && b.length() <= slack)) && liesOn(shorter, longer))
+    if ((shorter.length() > slack || (isOnePiece && b.length() <= slack)) && liesOn(shorter, longer, slack))
         return kApart;
     return gap <= kExact ? 0 : gap;
 }
@@ -151,13 +151,13 @@ void bringTogether(OutlineShape& a, int endOfA, OutlineShape& b, int endOfB) {
 }
 
 // Joins what meets the outline's ends, in any order and direction: the first piece that does so exactly, or
-// else the nearest. Gives those that were used.
+// else the nearest. Where a piece is as near as its own other end, it closes. Gives those that were used.
 std::vector<size_t> joinPieces(OutlineShape& outline, std::vector<Piece> pieces, double slack) {
     std::vector<size_t> joined;
     while (!outline.closed && outline.vertices.size() > 1) {
         const auto ends = Piece::endsOf(outline);
         const bool mayClose = !joined.empty() && outline.vertices.size() > 2;
-        double least = mayClose ? gapBetween(ends[0], ends[1], slack) : kApart;
+        double least = mayClose ? gapBetween(ends[0], ends[1], slack) - kExact : kApart;
         auto next = pieces.end();
         int ownEnd = 0, itsEnd = 0;
         for (auto piece = pieces.begin(); piece != pieces.end() && least > 0; ++piece) {
@@ -186,6 +186,12 @@ std::vector<size_t> joinPieces(OutlineShape& outline, std::vector<Piece> pieces,
         pieces.erase(next);
     }
     return joined;
+}
+
+bool isStraight(const OutlineShape& outline, double slack) {
+    const Curve curve{outline};
+    double area = 0;
+    return curve.area(area) && area <= slack * curve.length();
 }
 
 // A straight line lies in many planes. Puts it into the one that a piece which goes on from it shares with
@@ -229,9 +235,12 @@ std::optional<JoinedCurves> joinCurves(const Curve& first, const std::vector<Cur
         slack = slackAmong(longest);
         all.outline = alone;
         all.joined = joinPieces(all.outline, inPlaneOf(all.outline, open, slack), slack);
-        for (size_t i = 0; all.joined.empty() && i < others.size(); ++i) {
-            if (turnTowards(all.outline, others[i], slack))
-                all.joined = joinPieces(all.outline, inPlaneOf(all.outline, open, slack), slack);
+        for (size_t i = 0; i < others.size() && (all.joined.empty() || isStraight(all.outline, slack)); ++i) {
+            JoinedCurves turned{alone, {}};
+            if (turnTowards(turned.outline, others[i], slack) && turned.outline.normal != all.outline.normal)
+                turned.joined = joinPieces(turned.outline, inPlaneOf(turned.outline, open, slack), slack);
+            if (turned.joined.size() > all.joined.size())
+                all = turned;
         }
     }
 }

@@ -109,6 +109,9 @@ TEST_F(DrawingCommandsTest, PiecesAreJoinedThatMeetNearlyOrLieThereTwice) {
     const auto line = [](double x1, double y1, double x2, double y2, double z = 0) {
         return Curve{LineShape{{x1, y1, z}, {x2, y2, z}}};
     };
+    const auto upright = [](double x1, double z1, double x2, double z2) {
+        return Curve{LineShape{{x1, 0, z1}, {x2, 0, z2}}};
+    };
     const Curve bottom = line(0, 0, 600, 0), right = line(600, 0, 600, 400), top = line(600, 400, 0, 400),
                 left = line(0, 400, 0, 0), shorterTop = line(500, 400, 0, 400),
                 lowerRight = line(600, 0, 600, 300);
@@ -147,6 +150,17 @@ TEST_F(DrawingCommandsTest, PiecesAreJoinedThatMeetNearlyOrLieThereTwice) {
           Curve{LineShape{{5, 0, 0}, {5, 0, 400}}}},
          1,
          whole},
+        {"upright, twice, with a hair that leads on",
+         {upright(0, 0, 600, 0), upright(0, 0, 600, 0), upright(600, 0, 600.01, 0),
+          upright(600, 0, 600.01, 0), upright(600.01, 0, 600, 400), upright(600.01, 0, 600, 400),
+          upright(600, 400, 0, 400), upright(600, 400, 0, 400), upright(0, 400, 0, 0)},
+         5,
+         whole},
+        {"on the ground, below an upright one of more pieces",
+         {bottom, right, top, left, upright(600, 0, 600, 300), upright(600, 300, 300, 300),
+          upright(300, 300, 300, 400), upright(300, 400, 0, 400), upright(0, 400, 0, 0)},
+         6,
+         whole},
         {"last points rounded and not",
          {Curve{OutlineShape{{{{0, 0}}, {{0, 0.004}}, {{600.004, 0}}, {{600, 0}}}}},
           Curve{OutlineShape{{{{600, 400}}, {{600.004, 0}}, {{600, 0}}}}}, top,
@@ -164,6 +178,12 @@ TEST_F(DrawingCommandsTest, PiecesAreJoinedThatMeetNearlyOrLieThereTwice) {
           left},
          3,
          whole},
+        {"twice, with a step that misses its neighbours",
+         {bottom, bottom, right, right, line(600, 400, 300, 400), line(600, 400, 300, 400),
+          line(300.01, 400, 300.01, 418), line(300.01, 400, 300.01, 418), line(300, 418, 0, 418),
+          line(300, 418, 0, 418), line(0, 418, 0, 0), line(0, 418, 0, 0)},
+         7,
+         whole + 300 * 18},
         {"twice in parts", {line(600, 0, 200, 0), bottom, line(0, 0, 200, 0), right, top, left}, 2, whole},
         {"halves", {bottom, Curve{ArcShape{{300, 0, 0}, AcGeVector3d::kZAxis, 300, 0, pi}}}, 1, 45000 * pi},
         {"ring with a notch",
