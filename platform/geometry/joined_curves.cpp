@@ -188,12 +188,6 @@ std::vector<size_t> joinPieces(OutlineShape& outline, std::vector<Piece> pieces,
     return joined;
 }
 
-bool isStraight(const OutlineShape& outline, double slack) {
-    const Curve curve{outline};
-    double area = 0;
-    return curve.area(area) && area <= slack * curve.length();
-}
-
 // A straight line lies in many planes. Puts it into the one that a piece which goes on from it shares with
 // it.
 bool turnTowards(OutlineShape& line, const Curve& piece, double slack) {
@@ -235,11 +229,16 @@ std::optional<JoinedCurves> joinCurves(const Curve& first, const std::vector<Cur
         slack = slackAmong(longest);
         all.outline = alone;
         all.joined = joinPieces(all.outline, inPlaneOf(all.outline, open, slack), slack);
-        for (size_t i = 0; i < others.size() && (all.joined.empty() || isStraight(all.outline, slack)); ++i) {
+        for (const Curve& other : others) {
             JoinedCurves turned{alone, {}};
-            if (turnTowards(turned.outline, others[i], slack) && turned.outline.normal != all.outline.normal)
-                turned.joined = joinPieces(turned.outline, inPlaneOf(turned.outline, open, slack), slack);
-            if (turned.joined.size() > all.joined.size())
+            if (!turnTowards(turned.outline, other, slack) || turned.outline.normal == all.outline.normal)
+                continue;
+            // A hair and the parts of one straight line lie in the other plane, too.
+            if (OutlineShape soFar = all.outline; !moveToPlane(soFar, turned.outline, slack))
+                continue;
+            turned.joined = joinPieces(turned.outline, inPlaneOf(turned.outline, open, slack), slack);
+            const bool isStuck = Curve{all.outline}.length() <= first.length() + 2 * slack;
+            if (turned.joined.size() > all.joined.size() && (isStuck || turned.outline.closed))
                 all = turned;
         }
     }
