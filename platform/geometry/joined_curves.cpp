@@ -237,8 +237,8 @@ std::optional<JoinedCurves> joinCurves(const Curve& first, const std::vector<Cur
             if (OutlineShape soFar = all.outline; !moveToPlane(soFar, turned.outline, slack))
                 continue;
             turned.joined = joinPieces(turned.outline, inPlaneOf(turned.outline, open, slack), slack);
-            const bool isStuck = Curve{all.outline}.length() <= first.length() + 2 * slack;
-            if (turned.joined.size() > all.joined.size() && (isStuck || turned.outline.closed))
+            const bool hasOnlyHair = Curve{all.outline}.length() <= first.length() + 2 * slack;
+            if (turned.joined.size() > all.joined.size() && (hasOnlyHair || turned.outline.closed))
                 all = turned;
         }
     }
