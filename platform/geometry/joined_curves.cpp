@@ -106,6 +106,7 @@ std::vector<Piece> inPlaneOf(const OutlineShape& outline, const std::vector<Piec
     return beside;
 }
 
+// Nearly: a line that is there twice has been moved at its end where one of them was joined.
 bool liesOn(const PlaneSegment& line, const PlaneSegment& other, double slack) {
     const double reach = std::min(slack, line.length() / 100);
     return std::ranges::all_of(std::array{0.0, 0.5, 1.0},
@@ -229,9 +230,9 @@ std::optional<JoinedCurves> joinCurves(const Curve& first, const std::vector<Cur
         slack = slackAmong(longest);
         all.outline = alone;
         all.joined = joinPieces(all.outline, inPlaneOf(all.outline, open, slack), slack);
-        for (const Curve& other : others) {
+        for (size_t i = 0; i < others.size() && (all.joined.empty() || alone.vertices.size() == 2); ++i) {
             JoinedCurves turned{alone, {}};
-            if (!turnTowards(turned.outline, other, slack) || turned.outline.normal == all.outline.normal)
+            if (!turnTowards(turned.outline, others[i], slack) || turned.outline.normal == all.outline.normal)
                 continue;
             // A hair and the parts of one straight line lie in the other plane, too.
             if (OutlineShape soFar = all.outline; !moveToPlane(soFar, turned.outline, slack))

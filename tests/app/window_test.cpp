@@ -27,7 +27,7 @@ int redPixels(const QImage& picture) {
     return count;
 }
 
-TEST(WindowTest, ShowsTheDrawingWithinASmallScreen) {
+TEST(WindowTest, ShowsTheDrawingWithinASmallScreenWhateverOtherProgramsUse) {
     QTemporaryDir folder;
     QFile script(folder.filePath("draw.kiv"));
     ASSERT_TRUE(script.open(QIODevice::WriteOnly));
@@ -38,6 +38,9 @@ TEST(WindowTest, ShowsTheDrawingWithinASmallScreen) {
     ASSERT_EQ(QProcess::execute(programFile(), root + QStringList{"--script", script.fileName()}), 0);
 
     QProcess window;
+    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+    environment.insert("QT_QPA_PLATFORM", "wayland");
+    window.setProcessEnvironment(environment);
     const QString photo = folder.filePath("window.png");
     window.start("xvfb-run", QStringList{"-a", "-s", "-screen 0 1024x600x24", programFile()} + root +
                                  QStringList{"--photo", photo, folder.filePath("red.dxf")});
