@@ -9,7 +9,7 @@
 
 // Frames of boards that have been turned and moved, or rounded by another program, often agree no better than
 // this.
-constexpr AcGeTol kAligned{1e-6, 1e-6};
+constexpr AcGeTol kAligned{1e-6, 1e-5};
 
 // A face of a board: one of its corners, from there its two edges, and a way out of the board.
 struct KIVADD_API FaceFrame {

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr double kOnTheLine = 1e-6;
+constexpr double kOnTheLine = 0.01; // plans are written with few decimals
 
 // Above zero to the right of the line.
 double distanceInFront(const WallLine& line, const AcGePoint3d& point) {
@@ -52,7 +52,7 @@ void dropRepeatedPoints(std::vector<AcGePoint3d>& points) {
 
 void dropStraightCorners(std::vector<AcGePoint3d>& points) {
     for (size_t i = 0; i + 2 < points.size();) {
-        if (std::abs(distanceInFront({points[i], points[i + 1]}, points[i + 2])) < kOnTheLine)
+        if (std::abs(distanceInFront({points[i], points[i + 2]}, points[i + 1])) < kOnTheLine)
             points.erase(points.begin() + i + 1);
         else
             ++i;

@@ -179,14 +179,37 @@ private:
             return shape;
         // Where an edge of a tool meets the seam of a round surface, the modeller may take corners that lie
         // far apart for one, and loses the faces between them. A little leeway keeps it from that.
-        constexpr double kLeeways[] = {0, 1e-6, 1e-4}, kCoarse = 0.1;
+        constexpr double kCoarse = 0.1;
         TopoDS_Shape made;
-        for (double leeway : kLeeways) {
+        for (double leeway : {liesAHairBeside(shape, tools) ? kHair : 0, 1e-6, 1e-4}) {
             made = combineOnce(operation, shape, tools, leeway);
             if (made.IsNull() || BRep_Tool::MaxTolerance(made, TopAbs_VERTEX) < kCoarse)
                 break;
         }
         return made;
+    }
+
+    // Plans have few decimals, so a hole may begin a hair beside the edge of its board. There the modeller
+    // cuts nothing, unless it has as much leeway.
+    static constexpr double kHair = 2e-3;
+    static bool liesAHairBeside(const TopoDS_Shape& shape, const TopTools_ListOfShape& tools) {
+        std::vector<gp_Pnt> corners;
+        for (const TopoDS_Shape& tool : tools) {
+            for (TopExp_Explorer corner(tool, TopAbs_VERTEX); corner.More(); corner.Next())
+                corners.push_back(BRep_Tool::Pnt(TopoDS::Vertex(corner.Current())));
+        }
+        for (TopExp_Explorer face(shape, TopAbs_FACE); face.More(); face.Next()) {
+            const BRepAdaptor_Surface surface(TopoDS::Face(face.Current()), false);
+            if (surface.GetType() != GeomAbs_Plane)
+                continue;
+            const auto isNear = [plane = surface.Plane()](const gp_Pnt& corner) {
+                const double gap = plane.Distance(corner);
+                return gap > kFlush && gap < kHair;
+            };
+            if (std::ranges::any_of(corners, isNear))
+                return true;
+        }
+        return false;
     }
 
     static TopoDS_Shape combineOnce(AcDb::BoolOperType operation, const TopoDS_Shape& shape,

@@ -60,7 +60,16 @@ std::optional<CutPiece> pieceOnTheLeft(const MappedOutline& outline, const Curve
         return {};
     MappedOutline side{segmentsOf(shape)};
     side.edgeMap.assign(side.segments.size(), kCutEdge);
-    const std::vector<Crossing> crossings = crossingsOf(outline.segments, side.segments);
+    std::vector<Crossing> crossings = crossingsOf(outline.segments, side.segments);
+    if (crossings.size() < 2 && !side.segments.empty()) {
+        // A line from edge to edge may end a hair before them: plans have few decimals, and one side of a
+        // slanted strip is shorter.
+        constexpr double kHair = 0.01;
+        PlaneSegment &first = side.segments.front(), &last = side.segments.back();
+        first = first.part(-kHair / first.length(), 1);
+        last = last.part(0, 1 + kHair / last.length());
+        crossings = crossingsOf(outline.segments, side.segments);
+    }
     if (crossings.size() != 2)
         return {};
 

@@ -221,6 +221,6 @@ QString elevationInWords(const RunDraft& draft, ElevationPick picked) {
 }
 
 QString wholeMillimetres(double length) {
-    constexpr double kRounding = 1e-6; // a sum that should be 1200 may come out just below
+    constexpr double kRounding = 0.01; // what should be 1200 may come out just below
     return fixedText(std::floor(length + kRounding), 0);
 }

@@ -66,7 +66,7 @@ std::optional<Arm> segmentBeside(FoldScreenBase& screen, const AcGePoint2d& poin
 }
 
 bool areSquare(const Arm& a, const Arm& b) {
-    return std::abs(a.along().dotProduct(b.along())) <= AcGeTol{}.equalVector;
+    return std::abs(a.along().dotProduct(b.along())) <= kAligned.equalVector;
 }
 
 // One that is square to the other, if there is one. A person is asked again until he picks such a one.
@@ -143,11 +143,16 @@ AcDbObjectId placeStraight(const Desk& desk) {
                          kStraightDeskColour);
 }
 
+// In a slanted plan, a screen that leaves just enough may be a hair off.
+double withoutHair(double length, double enough) {
+    return std::abs(length - enough) < 0.01 ? enough : length;
+}
+
 AcDbObjectId placeRounded(const Desk& desk) {
     const auto arm = pickFace();
     if (!arm)
         return {};
-    const double len1 = arm->length(), straight = desk.depth1 - len1 / 2;
+    const double len1 = withoutHair(arm->length(), 2 * desk.depth1), straight = desk.depth1 - len1 / 2;
     if (straight < 0) {
         acedAlert(
             QString("屏風長%1, U型桌板的深度W不能小于%2!").arg(kiv_FtoS(len1, 1), kiv_FtoS(len1 / 2, 1)));
@@ -174,7 +179,8 @@ AcDbObjectId placeWhole(const Desk& desk) {
     const auto corner = pickCorner("\n請選擇與主桌板相連的屏風:", "\n請選擇另一屏風:");
     if (!corner)
         return {};
-    const double len1 = corner->a.length(), len2 = corner->b.length();
+    const double len1 = withoutHair(corner->a.length(), desk.depth2 + desk.radius);
+    const double len2 = withoutHair(corner->b.length(), desk.depth1 + desk.radius);
     if (desk.depth1 + desk.radius > len2 || desk.depth2 + desk.radius > len1) {
         acedAlert(QString("主桌面深W1加轉角半徑R不能大于%1,\n輔桌面深W2加轉角半徑R不能大于%2!")
                       .arg(kiv_FtoS(len2, 1), kiv_FtoS(len1, 1)));

@@ -118,7 +118,7 @@ void ScreenSolids::filling(const Face& face, double height) {
 
 // With the kick board under them.
 void ScreenSolids::panels(const Face& face, const ScrSide& layers, double gap, double height) {
-    constexpr double kHighestScreen = 2000; // above it, a partition wall
+    constexpr double kHighestScreen = 2000 + 1e-6; // above it, a partition wall
     if (!layers.empty() && layers.front().kind != ScrLay::Empty)
         MakeSingleFaceExtrusion(face.first, face.outline, 0, screen.bottomCoverH, 0, "屏風踢腳板");
     forEachLayer(layers, screen.bottomCoverH, gap, [&](const ScrLay& panel, size_t place, double z) {

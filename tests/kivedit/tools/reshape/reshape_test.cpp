@@ -374,6 +374,28 @@ TEST_F(Reshaping, APolylineCutsWithACopyOfItself) {
     EXPECT_EQ(run("LIST\n" + pick(line)), before);
 }
 
+TEST_F(Reshaping, ALineMayEndAtTheEdges) {
+    const QString rectangle = "RECTANG\n0,0\n1000,600",
+                  legs = "PLINE\n0,0\n1000,0\n1000,600\n700,600\n700,200\n300,200\n300,600\n0,600\nC";
+    const struct {
+        QString outline, line;
+        double area;
+    } cases[] = {
+        {rectangle, "300,0\n500,600", 400 * 600},
+        {rectangle, "0,0\n1000,600", 500 * 600},
+        {rectangle, "300,0.004\n500,599.996", 400 * 600},
+        {legs, "1000,500\n300.004,500", 300 * 100}, // to the other leg, but not into it
+    };
+    for (const auto& c : cases) {
+        const AcDbObjectId id = drawnBoard(c.outline);
+        const double whole = volumeOf(id);
+        const AcDbObjectId second = breakUp(id, draw("PLINE\n" + c.line + "\n<enter>"));
+        ASSERT_FALSE(second.isNull()) << c.line.toStdString();
+        EXPECT_NEAR(std::min(volumeOf(id), volumeOf(second)), c.area * kThick, 20) << c.line.toStdString();
+        EXPECT_NEAR(volumeOf(id) + volumeOf(second), whole, 1) << c.line.toStdString();
+    }
+}
+
 TEST_F(Reshaping, ACurvedBoardCutsWhereItStandsNow) {
     AcDbObjectId arc = drawing().append(std::make_unique<AcDbArc>(AcGePoint3d{}, kZ, 300, -0.5, 2));
     const AcDbObjectId divider = kiv_MakeCurveBoard("彎板", 200, 18, arc), id = shelf();

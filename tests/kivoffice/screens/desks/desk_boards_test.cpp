@@ -95,6 +95,14 @@ TEST_F(DeskBoards, WhatDoesNotFitItsScreensIsRefusedWithWhatWould) {
     }
 }
 
+// Its ends have three decimals: the screens, 1200 and 800 long, are a hair off and not quite square.
+TEST_F(DeskBoards, AnLFitsExactlyInASlantedPlan) {
+    drawUnit({12000, 8000, 0}, {12958.363, 8722.178, 0});
+    drawUnit({12000, 8000, 0}, {11518.548, 8638.908, 0});
+    desks("[1594] 1000=一體桌板 OK;$4 @12479,8361,500;$5 @11759,8319,500");
+    EXPECT_EQ(boards(), 3);
+}
+
 TEST_F(DeskBoards, EachPageRemembersItsOwnSizesFromTheLastOk) {
     desks("[1594] 1007=650 1000=U型桌板 1007=1500 1008=750 OK;<esc>;[1594] 1000=轉角桌板 1016=1");
     const QString shown = desks("[1594] 1000? 1007? 1008? 1000=直桌板 1007? 1008? 1000=轉角桌板 1016?");
