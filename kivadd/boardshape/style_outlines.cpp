@@ -169,8 +169,13 @@ std::optional<Curve> BdSty_FilletRect::outlineWithin(double t) const {
     BdSty_FilletRect fitted = *this;
     fitted.AssertDataValid();
     std::array radii{fitted.radius1, fitted.radius2, fitted.radius3, fitted.radius4};
+    const bool sharpOrRounder = std::ranges::all_of(radii, [t](double r) { return r == 0 || r > t; });
     for (double& radius : radii)
         radius = radius > 0 && radius - t < kSame ? t + kTinyArc : std::max(radius, t);
+    // A rounding of the whole width ends in the band of the next edge.
+    const auto [r1, r2, r3, r4] = radii;
+    if (t > 0 && sharpOrRounder && (r1 + r2 > L || r2 + r3 > W || r3 + r4 > L || r4 + r1 > W))
+        return BoardStyle::outlineWithin(t);
     return closed(FilletRectOutline(L, W, radii, t));
 }
 

@@ -369,6 +369,7 @@ bool askForMaterials(const BoardOutline& outline, double T, std::vector<tagBoard
     static_cast<BoardOutline&>(board.outline) = outline;
     board.layers = layers;
     board.edges = edges.empty() ? sidesWithoutBand(outline) : edges;
+    board.isSeenAllRound = edges.empty(); // round corners aren't among the sides
     if (!runMaterialWizard(board))
         return false;
     layers = board.layers;

@@ -184,7 +184,9 @@ bool FurniturePart::BuildEntity() {
 
 bool FurniturePart::Rebuild() {
     const bool done = BuildEntity();
-    if (!done)
+    if (!done && unbuilt)
+        *unbuilt += name;
+    else if (!done)
         reportFault("\n無法生成 " + name);
     return done;
 }

@@ -157,6 +157,8 @@ protected:
     std::vector<tagattdefdata> attributes; // definitions for the reference's attributes
 
 private:
+    static QStringList* unbuilt; // the names of parts, while the attribute editor is in use
+
     EntityList keptLines; // behind them
     LaterItems laterItems;
 };

@@ -6,12 +6,29 @@
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "platform/editor/output.h"
 
+#include <QScopedValueRollback>
+
 void FurniturePart::Attribute() { AttribEditLoop(); }
+
+QStringList* FurniturePart::unbuilt = nullptr;
+
+// The editor comes back at once, and would cover a line about what couldn't be built.
+static void tellUnbuilt(QStringList names, const QStringList& changedRows) {
+    if (names.isEmpty())
+        return;
+    names.removeDuplicates();
+    QString fault = "無法生成 " + names.join(", ");
+    if (kiv_HaveAttribCopyItem(changedRows, {"封邊樣式"}))
+        fault += "\n\n封邊比圓角寬時，要把相鄰的邊合成一段，或者按「封一圈」。";
+    acedAlert(fault);
+}
 
 void FurniturePart::AttribEditLoop() {
     CAttributeDlg editor;
     PrepareDataForAttrib(editor);
     for (;;) {
+        QStringList names;
+        const QScopedValueRollback noting(unbuilt, &names);
         switch (editor.exec()) {
         case CAttributeDlg::Copy: {
             AcDbObjectIdArray targets;
@@ -29,6 +46,7 @@ void FurniturePart::AttribEditLoop() {
         default:
             return;
         }
+        tellUnbuilt(names, editor.chosen);
     }
 }
 

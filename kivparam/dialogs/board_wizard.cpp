@@ -44,6 +44,14 @@ bool areFilled(Dialog& page, std::initializer_list<int> fields) {
     return empty == fields.end();
 }
 
+// The board may have got its bands before. What is on its front stays there.
+void changeShape(Param_Board& board, const std::function<void()>& change) {
+    const BoardOutline former = board.outline();
+    change();
+    if (const QStringList lost = changeOutline(board, former, board.outline()); !lost.isEmpty())
+        messageBox(lost.join('\n') + kNoSuchEdge);
+}
+
 struct CParamBdStep1 : Dialog {
     explicit CParamBdStep1(BoardDraft& draft)
         : Dialog(625, "板件設計(共六步) - 第一步: 板件基本屬性設置"), board(draft.board) {
@@ -74,7 +82,7 @@ struct CParamBdStep1 : Dialog {
     }
 
     bool onLeave() override {
-        changeShape([this] {
+        changeShape(board, [this] {
             QString style = text(kStyle); // none, and no change, for a style that isn't on offer
             kiv_translateStyle(board.style, style, false);
         });
@@ -102,26 +110,17 @@ private:
     }
 
     void editStyle() {
-        changeShape([this] { kiv_GetBdStyleData(text(kStyle), 0, 0, 0, board.styleData); });
-    }
-
-    // The board may have got its bands before.
-    void changeShape(const std::function<void()>& change) {
-        const BoardOutline former = board.outline();
-        change();
-        if (const QStringList lost = changeOutline(board, former, board.outline()); !lost.isEmpty())
-            messageBox(lost.join('\n') + kNoSuchEdge);
+        changeShape(board, [this] { kiv_GetBdStyleData(text(kStyle), 0, 0, 0, board.styleData); });
     }
 
     Param_Board& board;
 };
 
 struct CParamBdStep2 : Dialog {
-    explicit CParamBdStep2(BoardDraft& draft) : Dialog(609, "板件設計(共六步) - 第二步: 板件的方位確定") {
-        int& orientation = draft.board.orientation;
-        orientation = knownOrientation(orientation);
+    explicit CParamBdStep2(BoardDraft& draft)
+        : Dialog(609, "板件設計(共六步) - 第二步: 板件的方位確定"), board(draft.board) {
         const auto option = [&](int id, const QString& text) {
-            return radio(id, text, orientation).onAnyChange([this, &orientation] {
+            return radio(id, text, orientation).onAnyChange([this] {
                 updateData();
                 showOrientation(*this, orientation);
             });
@@ -133,6 +132,15 @@ struct CParamBdStep2 : Dialog {
                        label("2:  頂板式指位置與頂板平行的板, 比如:頂板,底板,橫擱板等"),
                        label("3:  望板式指位置與望板平行的板, 比如:門板,望板,背板等")));
     }
+
+    bool onLeave() override {
+        changeShape(board, [this] { board.orientation = orientation; });
+        return true;
+    }
+
+private:
+    Param_Board& board;
+    int orientation = knownOrientation(board.orientation);
 };
 
 struct CParamBdStep3 : Dialog {

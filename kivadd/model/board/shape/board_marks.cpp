@@ -154,9 +154,9 @@ void Board::MakeGlassFrame() {
     for (const tagBDCaveData& cave : *caves) {
         if (!(cave.dirPoint - cave.facePoint).isParallelTo(p3 - p0, kAligned))
             continue;
-        auto line = outlineOf(cave.line);
-        line->transformBy(place.inverse());
-        addGlassEdges(entities, std::move(line), H, false, place);
+        Curve line = cave.line;
+        line.transformBy(place.inverse());
+        addGlassEdges(entities, outlineOf(line), H, false, place);
     }
     addLines(entities, kiv_CreateGlassLines({0, 0, H / 2}, {L, W, H / 2}), place);
 }

@@ -378,6 +378,26 @@ TEST_F(BoardRebuild, TheGlassFrameIsStretchedWithItsOutline) {
     EXPECT_THAT(frames, testing::ElementsAre(testing::DoubleEq(2000), testing::DoubleEq(2000)));
 }
 
+TEST_F(BoardRebuild, TheRingsOfARoundHoleLieOnAnUprightPane) {
+    board.SetValue(600, 400, 8, {}, {1, 0, 0}, {0, 0, 1}, {0, -1, 0});
+    board.matStyle = Kiv::Board_MatStyle::Glass;
+    tagBDCaveData hole;
+    hole.line = Curve{ArcShape{{300, 0, 200}, AcGeVector3d::kYAxis, 50}};
+    hole.facePoint = {300, 0, 200};
+    hole.dirPoint = {300, 100, 200};
+    hole.through = true;
+    board.caves = std::vector{hole};
+    ASSERT_TRUE(board.Rebuild());
+    for (AcDbObjectId id : blockOf(board.id)) {
+        AcDbExtents extents;
+        const AcDbObjectPointer<AcDbPolyline> line(id);
+        if (!line || !line->getGeomExtents(extents))
+            continue;
+        EXPECT_GT(extents.minPoint.y, -8.01);
+        EXPECT_LT(extents.maxPoint.y, 0.01);
+    }
+}
+
 TEST_F(BoardRebuild, BandsEndAtTheCornersOfBowedEdges) {
     const AcDbPolyline outline({{{0, 50}, 1.0 / 6}, {{600, 50}}, {{600, 400}, -0.2}, {{0, 400}}}, true);
     double area = 0;

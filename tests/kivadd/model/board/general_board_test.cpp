@@ -284,3 +284,25 @@ TEST_F(GeneralBoards, ARectangleDrawnAslantInItsPlaceIsNamedWithBothSizes) {
     EXPECT_TRUE(run("ATTEDIT\n$-2\n<enter>\n[179] 1054=板樣式 修改\n[163] 1063=自定義外形 OK\n$-1\n[179] OK")
                     .contains(box.arg("742.5x742.5", "600x450")));
 }
+
+// Duckbills are 62 deep: there is no room for two of them beside a corner of 30.
+TEST_F(GeneralBoards, AChangeThatCannotBeBuiltIsToldOnceAndWhatHelps) {
+    const QString duckbill = " 修改\n[板件封邊分段設計] 封邊樣式=鴨嘴形 ",
+                  first = "封邊樣式 修改\n[封邊分段設計] 按邊分段 1001=段1" + duckbill;
+    const struct {
+        QString change;
+        int faults, hints;
+    } cases[] = {
+        {first + "OK\n[封邊分段設計] 1001=段3" + duckbill + "OK\n[封邊分段設計] OK\n", 1, 1},
+        {first + "終止點=4 OK\n[封邊分段設計] OK\n", 0, 0},
+        {"寬(W) 修改\n[修改尺寸] 寬=50 OK\n", 1, 0},
+    };
+    run("GeneralBd\n[通用板] 樣式=方形四角倒圓 長=1600 寬=800 厚=25 平放 樣式數據\n"
+        "[方形四角倒圓] 1512=30 1513=30 1514=30 1515=30 OK\n[通用板] OK\n0,0\n");
+    for (const auto& [change, faults, hints] : cases) {
+        SCOPED_TRACE(change.toStdString());
+        const QString said = run("ATTEDIT\n$1\n<enter>\n[179] 1054=" + change + "[179] OK\n");
+        EXPECT_EQ(said.count("無法生成 普通板"), faults) << said.toStdString();
+        EXPECT_EQ(said.count("相鄰的邊合成一段"), hints);
+    }
+}
