@@ -5,7 +5,7 @@ cd "$(dirname "$(readlink -f "$0")")" || exit 1
 set -o pipefail
 export PATH # which cmake needs, also without an environment
 [ "$(locale charmap 2> /dev/null)" = UTF-8 ] || export LC_ALL=C.UTF-8 # or newer Qt tools remark on it
-packages="cmake ninja-build ccache g++ lld pkg-config qt6-base-dev qt6-svg-dev libqt6sql6-sqlite
+packages="cmake ninja-build ccache g++ lld pkg-config qt6-base-dev qt6-svg-dev qt6-image-formats-plugins libqt6sql6-sqlite
   libqt6sql6-odbc libocct-foundation-dev libocct-modeling-data-dev libocct-modeling-algorithms-dev
   libocct-visualization-dev libocct-data-exchange-dev libocct-ocaf-dev libtbb-dev libgl-dev libgl1-mesa-dri
   libfontconfig-dev fonts-noto-cjk qt6-translations-l10n zlib1g-dev libxlsxwriter-dev xdg-utils"
@@ -92,5 +92,7 @@ if [ ! -x build/kiv ]; then
 elif isOlder build/built; then
   echo "Building what is new."
 fi
+# A compiler takes up to half a gigabyte, and Ninja starts two more than there are processors: not where memory is short.
+jobs=$(awk -v most=$(($(nproc) + 2)) '/^MemAvailable/ {fit = int($2 / 500000); print fit < 1 ? 1 : fit < most ? fit : most}' /proc/meminfo)
 touch build/begun && cmake -B build -G Ninja > /dev/null &&
-  NINJA_STATUS="@%p " ninja -C build "$1" | showProgress Building && mv build/begun build/built
+  NINJA_STATUS="@%p " ninja -C build ${jobs:+-j "$jobs"} "$1" | showProgress Building && mv build/begun build/built

@@ -59,7 +59,7 @@ void readOldLists(XDataReader& p, std::vector<tagBoardMat>& layers, std::vector<
 
 // One release wrote 銹 for 鏽 in its library. Drawings and libraries of that time keep it.
 bool sameName(const QString& a, const QString& b) {
-    constexpr QChar kOnce = u'銹', kAlways = u'鏽';
+    static constexpr QChar kOnce = u'銹', kAlways = u'鏽';
     const auto spelled = [](QString name) { return name.replace(kOnce, kAlways); };
     return sameText(a, b) || (a.contains(kOnce) != b.contains(kOnce) && sameText(spelled(a), spelled(b)));
 }

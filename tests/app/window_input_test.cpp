@@ -68,12 +68,12 @@ protected:
     }
     // The pointer is some pixels beside the places, as it is in a hand.
     static Step drag(AcGePoint3d from, QPoint off, AcGePoint3d to, QPoint toOff,
-                     Qt::MouseButton button = Qt::LeftButton) {
+                     Qt::MouseButton button = Qt::LeftButton, Qt::KeyboardModifiers keys = Qt::NoModifier) {
         return [=] {
             const QPointF begin = view().toScreen(from) + off, end = view().toScreen(to) + toOff;
             mouse(QEvent::MouseButtonPress, begin, button, button);
             mouse(QEvent::MouseMove, end, Qt::NoButton, button);
-            mouse(QEvent::MouseButtonRelease, end, button);
+            mouse(QEvent::MouseButtonRelease, end, button, {}, keys);
         };
     }
     static Step click(AcGePoint3d place, QPoint off, Qt::MouseButton button = Qt::LeftButton,
@@ -172,6 +172,7 @@ TEST_F(WindowInputTest, WorkIsKeptWhateverEndsTheProgram) {
         {"screen", [] { std::exit(1); }, testing::ExitedWithCode(1)},
     };
     const auto workUntil = [this](const char* name, const Step& ending) {
+        std::signal(SIGHUP, SIG_DFL); // nohup has it ignored
         setInstallRoot(qEnvironmentVariable("KIV_TEST_ROOT") + '/' + name);
         const Step save = [this] { AcDbDatabase::working().saveCopy(path("earlier.dxf")); };
         use({type("Primitive_Box"), type("0,0,0"), type("600,400"), type("18"), save, type("COPY"),
@@ -434,6 +435,7 @@ TEST_F(WindowInputTest, WhatIsSelectedFirstIsTakenByTheNextCommand) {
          // clicks add, also a window does; Shift takes out; Esc clears
          click(b, {1, 1}), click(a, {}), expectSelected({1, 0}), click(b, {-30, -30}),
          drag(c, {-9, -9}, c, {9, 9}), expectSelected({1, 0, 2}), shiftClick(a), expectSelected({1, 2}),
+         drag(c, {-9, -9}, c, {9, 9}, Qt::LeftButton, Qt::ShiftModifier), expectSelected({1}),
          type("", Qt::Key_Escape), expectSelected({}),
          // a command whose first question is a selection doesn't ask for it
          click(a, {}), click(b, {}), type("MOVE"), expectSelected({0, 1}), type("0,0"), type("0,300"),

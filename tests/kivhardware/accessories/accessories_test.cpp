@@ -120,6 +120,11 @@ TEST_F(Accessories, KitchenDoorsGetTheFirstHandleAlongTheirWidth) {
     EXPECT_EQ(AcDbObjectPointer<AcDbEntity>(handle)->layer(), "拉手");
     EXPECT_EQ(drawing().groupsOf(handle), drawing().groupsOf(leaf));
     EXPECT_TRUE(kiv_AddHandle(leaf, 30, 90, {"拉手", "none", ""}).isNull());
+    const auto thicker = openAs<Board>(leaf);
+    thicker->H = 25;
+    EXPECT_TRUE(thicker->Rebuild());
+    run("UpdateHw\n");
+    EXPECT_EQ(holesOf(leaf), "0 30,-25,562 > 0,25,0 d5; 0 30,-25,658 > 0,25,0 d5");
 }
 
 TEST_F(Accessories, PinsLieBelowTheShelfWhicheverWayUpItIs) {

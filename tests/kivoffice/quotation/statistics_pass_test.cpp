@@ -109,9 +109,9 @@ TEST_F(Pass, ByHandNothingIsAddedToAnotherCustomersQuotationWithoutAQuestion) {
 
 // Its answer is for the question that it has always been asked.
 TEST_F(Pass, AnOlderScriptStillCountsAnAreaAgain) {
-    store({line("1F^Hall^5", "old"), line("1F^Shop^1", "other")});
+    store({line("1F^Hall^5", "old"), line("1F^Shop^1", "other"), line("2F^Hall^1", "upstairs")});
     run("NEW\nCreateQuoReport1\n[388] 樓層=1F 區域=Hall OK\n[message] no\n[135] OK\n[1605] 退出");
-    EXPECT_EQ(briefly(file), QStringList{"1F^Shop^1^other"});
+    EXPECT_EQ(briefly(file), (QStringList{"1F^Shop^1^other", "2F^Hall^1^upstairs"}));
 }
 
 TEST_F(Pass, AFloorOffersItsAreas) {

@@ -184,6 +184,7 @@ TEST_F(Files, ADrawingComesBackEqual) {
     EXPECT_EQ(next.handle(), drawing.append(std::make_unique<AcDbPoint>()).handle());
 
     QByteArray first = content();
+    EXPECT_TRUE(first.contains("$INSUNITS\n70\n4\n")); // millimetres, for others
     again->erase(next);
     again = AcDbDatabase::read(path);
     ASSERT_TRUE(again->save(path));
