@@ -63,8 +63,6 @@ void CTitleTip::Hide() {
         window->hide();
 }
 
-bool CTitleTip::isShown() const { return window && window->isVisible(); }
-
 CJComboBox::CJComboBox(QWidget* parent) : QComboBox(parent) {
     setItemDelegate(new ColumnRows(this));
     setSizeAdjustPolicy(AdjustToContents);

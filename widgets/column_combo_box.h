@@ -16,7 +16,6 @@ public:
     // cell: the last column's, on the screen
     void Show(const QRect& cell, const QString& text);
     void Hide();
-    bool isShown() const;
 
 private:
     std::unique_ptr<QLabel> window;

@@ -196,6 +196,8 @@ AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, const Pieces& t
     const AcGeMatrix3d home = project ? project->way : AcGeMatrix3d();
     const bool hasBeside = std::ranges::any_of(telling, &KitchenPiece::isBeside);
     const double built = double(std::ranges::count_if(run.cells, isBuilt));
+    // Only all cabinets together outvote a worktop that lies over none.
+    const double lessThanAll = std::max(built, 2.0) - 0.5, moreThanAll = built + 1, undisputed = HUGE_VAL;
     const QString identity = identityOf(run);
 
     const auto votesFor = [&](const AcGeMatrix3d& way) {
@@ -219,9 +221,8 @@ AcGeMatrix3d DrawnKitchens::wayOfMost(const KitchenCabinet& run, const Pieces& t
         };
         const bool isHome = areAlike(way, home),
                    isWhole = double(telling.size()) > built / 2 && std::ranges::all_of(telling, isThere);
-        // Only all cabinets together outvote a worktop that lies over none.
         if (std::ranges::any_of(telling, tells) && (hasBeside || isWhole || isHome || areAlike(way, {})))
-            return isFilled ? HUGE_VAL : hasSome ? built + 1 : std::max(built, 2.0) - 0.5;
+            return isFilled ? undisputed : hasSome ? moreThanAll : lessThanAll;
         const bool countsOneMore = project || (!telling.front()->isOriginal && !cabinets.empty());
         return double(cabinets.size()) + (isHome && countsOneMore);
     };

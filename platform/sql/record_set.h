@@ -54,7 +54,6 @@ public:
     int GetRecordCount() const { return rowCount; }
     bool IsEOF() const { return current < 0 || current >= rowCount; }
     void MoveNext() { ++current; }
-    void moveTo(int row) { current = row; }
 
     // Columns are found whatever the case. Their names are in capitals; a second NAME is NAME2.
     int GetFieldCount() const;

@@ -294,7 +294,9 @@ template <class Run> bool isSameAllRound(const std::vector<Run>& runs, int count
 
 // From the edges along a side, which is the front, and along the opposite one or, where others are bare,
 // maybe from all. Where none was bare, front and rear keep what is on both if they are the long edges.
-// Otherwise they take what another edge has, too: that of the front before that of the rear.
+// Otherwise they take what another edge has, too: that of the front before that of the rear. When a side
+// becomes a door, tape on its front alone goes; oak on the front and white on the rest become white all
+// round.
 template <class Run>
 QStringList takeOut(std::vector<Run>& runs, const std::vector<Edge>& edges, int side, bool fromAll,
                     bool areLong) {

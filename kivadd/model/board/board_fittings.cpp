@@ -332,7 +332,6 @@ bool FurnitureBoard::GetHoles() {
 
 bool FurnitureBoard::RereadHardWare() {
     GetHoles();
-    holesRead = true;
     return true;
 }
 

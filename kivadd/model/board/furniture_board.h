@@ -207,7 +207,6 @@ public:
     // As the fitting module last gave them; not stored
     AcDbObjectIdArray hardware;
     std::vector<tagHole> holes;
-    bool holesRead = false;
 
 protected:
     // For the constructor of a class of boards that know their front; those of older drawings have this one.

@@ -179,20 +179,21 @@ void CMakeDrawerDlg::onOk() {
         return;
     if (m_make_num < 1)
         setNumber(kDrawerCount, m_make_num = 1);
-    if (m_FaceHeight < kSmallestPiece) {
-        messageBox(QString("面板的高不能小于 %1，請減少抽屜個數!").arg(kSmallestPiece));
-        return focus(kDrawerCount);
-    }
+    const auto refuse = [this](const QString& why) {
+        const bool areSeveral = drawerCount() > 1;
+        messageBox(why + (areSeveral ? "，請減少抽屜個數!" : "，請改「上掩」或「下掩」!"));
+        focus(areSeveral ? kDrawerCount : kUpCover);
+    };
+    if (m_FaceHeight < kSmallestPiece)
+        return refuse(QString("面板的高不能小于 %1").arg(kSmallestPiece));
     if (m_callunit && m_Param.parameters.empty()) {
         messageBox("還沒有選擇自定義參數化部件!");
         return;
     }
     const DrawerData box = fitted();
     const double tooHigh = box.m_Left_W - heightFor(box);
-    if (!m_callunit && !isTyped(&DrawerData::m_Left_W) && tooHigh > 0) {
-        messageBox("面板後面放不下屜體，請減少抽屜個數!");
-        return focus(kDrawerCount);
-    }
+    if (!m_callunit && !isTyped(&DrawerData::m_Left_W) && tooHigh > 0)
+        return refuse("面板後面放不下屜體");
     const auto warn = [this](double excess, const QString& text) {
         constexpr double kRounding = 0.1;
         if (!m_callunit && excess > kRounding)

@@ -234,6 +234,7 @@ TEST_F(Drawers, TheProposedBoxesKeepClearOfEachOtherAndOfTheBoardsAround) {
         {designed(five, {"", "", "", "抽屜旁板高=110"}), "31..141\n", "請減少「抽屜旁板高」"},
         {designed(all, {"", "1045=23"}), "13..143\n", "一頁加大 L1"},
         {"[生成抽屜] 均布=on 抽屜個數=20 OK Cancel", "", "放不下屜體，請減少抽屜個數"},
+        {"[生成抽屜] 上掩=-588 OK Cancel", "", "放不下屜體，請改「上掩」或「下掩」"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.answers.toStdString());
