@@ -306,3 +306,24 @@ TEST_F(GeneralBoards, AChangeThatCannotBeBuiltIsToldOnceAndWhatHelps) {
         EXPECT_EQ(said.count("相鄰的邊合成一段"), hints);
     }
 }
+
+TEST_F(GeneralBoards, ABandGoesRoundCornersOfTheWholeWidth) {
+    const struct {
+        const char* corners;
+        double radii; // the sum of their squares
+    } cases[] = {
+        {"1512=0 1513=0 1514=300 1515=0", 300 * 300},
+        {"1512=300 1513=0 1514=0 1515=0", 300 * 300},
+        {"1512=0 1513=150 1514=150 1515=0", 2 * 150 * 150},
+        {"1512=0 1513=200 1514=100 1515=0", 200 * 200 + 100 * 100},
+    };
+    for (const auto& [corners, radii] : cases) {
+        SCOPED_TRACE(corners);
+        run(QString("GeneralBd\n[通用板] 樣式=方形四角倒圓 長=600 寬=300 厚=18 平放 樣式數據\n"
+                    "[方形四角倒圓] %1 OK\n[通用板] 封邊樣式\n[封邊分段設計] 封一圈 1001:1 修改\n"
+                    "[板件封邊分段設計] 封邊樣式=封邊線條 OK\n[封邊分段設計] OK\n[通用板] OK\n0,0\n")
+                .arg(corners));
+        EXPECT_NEAR(volumeOf(AcDbDatabase::working().lastEntity()),
+                    (600 * 300 - radii * (1 - std::numbers::pi / 4)) * 18, 20);
+    }
+}
