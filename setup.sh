@@ -92,7 +92,8 @@ if [ ! -x build/kiv ]; then
 elif isOlder build/built; then
   echo "Building what is new."
 fi
-# A compiler takes up to half a gigabyte, and Ninja starts two more than there are processors: not where memory is short.
-jobs=$(awk -v most=$(($(nproc) + 2)) '/^MemAvailable/ {fit = int($2 / 500000); print fit < 1 ? 1 : fit < most ? fit : most}' /proc/meminfo)
+# Fewer compilers than Ninja would start where memory is short: one takes up to half a gigabyte.
+most=$(ninja -h 2>&1 | sed -n 's/.*-j N.*default=\([0-9]*\).*/\1/p')
+jobs=$(awk -v most="$most" '/^MemAvailable/ {fit = int($2 / 500000); if (fit < most) print fit < 1 ? 1 : fit}' /proc/meminfo)
 touch build/begun && cmake -B build -G Ninja > /dev/null &&
   NINJA_STATUS="@%p " ninja -C build ${jobs:+-j "$jobs"} "$1" | showProgress Building && mv build/begun build/built
