@@ -52,7 +52,8 @@ void dropRepeatedPoints(std::vector<AcGePoint3d>& points) {
 
 void dropStraightCorners(std::vector<AcGePoint3d>& points) {
     for (size_t i = 0; i + 2 < points.size();) {
-        if (std::abs(distanceInFront({points[i], points[i + 2]}, points[i + 1])) < kOnTheLine)
+        if (std::abs(distanceInFront({points[i], points[i + 1]}, points[i + 2])) < kOnTheLine ||
+            std::abs(distanceInFront({points[i], points[i + 2]}, points[i + 1])) < kOnTheLine)
             points.erase(points.begin() + i + 1);
         else
             ++i;

@@ -282,7 +282,7 @@ CornerEnds WorktopLayout::endsAtStep(size_t corner) const {
         };
         // At a wide corner it would overhang into the wall.
         const AcGePoint3d atWall = wallOf(run, other).meet({cut.back(), cut.front()}).value_or(cut.back());
-        if (distance(cut.back()) < 0 && atWall.distanceTo(cut.back()) > kUneven)
+        if (distance(cut.back()) < -kUneven && atWall.distanceTo(cut.back()) > kUneven)
             return CornerEnd{{cut.front(), atWall, cornerPoint(run, corner, 0, 0)}};
         // In a sharp one the lower cabinets stand below its edge.
         const AcGePoint3d edge = cornerPointFrom(run, corner, segment, edgeOf(segment), run.depths[other]);

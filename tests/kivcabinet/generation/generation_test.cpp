@@ -49,6 +49,7 @@ TEST_F(Generation, AnOutlineIsTheSameFromEitherEnd) {
         {"0,0\n3000,0\n3000,-2000\n<enter>\n1000,-1000", kInside},
         {"3000,-2000\n3000,0\n0,0\n<enter>\n1000,-1000", kInside},
         {"0,0,50\n50,0.001\n1000,0\n1000,0\n3000,0,9\n3000,-500\n3000,-2000\n<enter>\n1,-1,700", kInside},
+        {"0,0\n3000,0\n2000,-700\n3000.000001,0\n3000,-2000\n<enter>\n1000,-1000", kInside}, // a slip
         {"3000,2000\n3000,0\n0,0\n<enter>\n3500,1000", kOutside},
         {"0,0\n3000,0\n3000,2000\n<enter>\n3500,1000",
          kOutside}, // left of the first wall, but behind the second

@@ -226,6 +226,12 @@ TEST(GroundRun, HasAWorktopPieceForEachHeightAndTheHigherOneOverhangs) {
     EXPECT_NEAR(worktop.pieces[1].end.back().z, 915, 1e-9);
     EXPECT_NEAR(worktop.pieces[2].start.front().z, 785, 1e-9);
     EXPECT_NEAR(worktop.backsplash[1].start.z, 945, 1e-9);
+
+    // Round an outside corner, in a plan that is written with few decimals.
+    const Outline walls{{0, 0, 0}, {2598.076, 1500, 0}, {1598.076, 3232.051, 0}};
+    auto slanted = runAlong<GroundKitchenCabinet>(walls, 0, {{3000}, {2000}});
+    slanted.cells[1].height = 570;
+    EXPECT_EQ(textsOf(layOutWorktop(slanted).pieces)[0], "264,-517.3 2888.1,997.7 2598.1,1500 -26,-15");
 }
 
 TEST(GroundRun, EndsItsWorktopAtTallThingsAndItsPlinthAtAFridge) {
