@@ -53,6 +53,12 @@ EntityList BoardStyle::MakeBoard(int kind, double t, const AcDbPolyline* section
 EntityList BdSty_FilletRect::MakeBoard(int kind, double t, const AcDbPolyline* section) {
     AssertDataValid();
     EntityList board = BoardStyle::MakeBoard(kind, t, section);
+    // Where a rounding of the whole width ends, the mitre of a wide profile reaches beyond the board.
+    AcDbExtents band;
+    if (section && !board.empty() && board.back()->getGeomExtents(band) &&
+        band.maxPoint.x - band.minPoint.x + band.maxPoint.y - band.minPoint.y > L + W + 0.5)
+        AsSolid(board.back())
+            ->booleanOper(AcDb::kBoolIntersect, *AsSolid(RaiseCore(*AcDbCurve::create(*outline()), H)));
     for (double* radius : {&radius1, &radius2, &radius3, &radius4}) {
         if (*radius > 0 && !board.empty())
             *radius = std::max(*radius, t);

@@ -317,13 +317,19 @@ TEST_F(GeneralBoards, ABandGoesRoundCornersOfTheWholeWidth) {
         {"1512=0 1513=150 1514=150 1515=0", 2 * 150 * 150},
         {"1512=0 1513=200 1514=100 1515=0", 200 * 200 + 100 * 100},
     };
+    const auto make = [](const char* corners, const char* band) {
+        run(QString("GeneralBd\n[通用板] 樣式=方形四角倒圓 長=600 寬=300 厚=25 平放 旋轉角=0 樣式數據\n"
+                    "[方形四角倒圓] %1 OK\n[通用板] 封邊樣式\n[封邊分段設計] 封一圈 1001:1 修改\n"
+                    "[板件封邊分段設計] 封邊樣式=%2 OK\n[封邊分段設計] OK\n[通用板] OK\n0,0\n")
+                .arg(corners, band));
+        return AcDbDatabase::working().lastEntity();
+    };
     for (const auto& [corners, radii] : cases) {
         SCOPED_TRACE(corners);
-        run(QString("GeneralBd\n[通用板] 樣式=方形四角倒圓 長=600 寬=300 厚=18 平放 樣式數據\n"
-                    "[方形四角倒圓] %1 OK\n[通用板] 封邊樣式\n[封邊分段設計] 封一圈 1001:1 修改\n"
-                    "[板件封邊分段設計] 封邊樣式=封邊線條 OK\n[封邊分段設計] OK\n[通用板] OK\n0,0\n")
-                .arg(corners));
-        EXPECT_NEAR(volumeOf(AcDbDatabase::working().lastEntity()),
-                    (600 * 300 - radii * (1 - std::numbers::pi / 4)) * 18, 20);
+        EXPECT_NEAR(volumeOf(make(corners, "封邊線條")),
+                    (600 * 300 - radii * (1 - std::numbers::pi / 4)) * 25, 20);
+        AcDbExtents extents;
+        ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(make(corners, "鴨嘴形"))->getGeomExtents(extents));
+        EXPECT_NEAR(extents.maxPoint.x - extents.minPoint.x, 600, 0.5);
     }
 }
