@@ -3,6 +3,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/picked_board.h"
 #include "kivadd/model/own_group.h"
+#include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/command_bracket.h"
@@ -85,7 +86,7 @@ void AdjustBoardDistance(const QString& prompt, double partOfThickness) {
             return 0;
         const double gap = distance - (job.thickness + board.H) * partOfThickness;
         const Span span = spanOf(board, job.plane);
-        const bool isAbove = job.plane.signedDistanceTo(board.p0) > kAligned.equalPoint;
+        const bool isAbove = job.plane.signedDistanceTo(board.p0) > kContact.equalPoint;
         return isAbove ? job.thickness + gap - span.low : -gap - span.high;
     });
 }

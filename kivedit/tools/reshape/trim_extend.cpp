@@ -72,7 +72,8 @@ std::optional<NewEnd> SolveTrimExtend(const SideView& view, EndChange change) {
     const auto [firstEntry, lastEntry] = std::minmax(view.bottom.low, view.top.low);
     const auto [firstExit, lastExit] = std::minmax(view.bottom.high, view.top.high);
     const NewEnd farEnd{false, lastEntry}, nearEnd{true, view.size - firstExit};
-    const bool startIsFree = firstEntry > start, endIsFree = lastExit < end;
+    constexpr double kLeastPiece = 0.1; // plans have few decimals: less only sticks out of the boundary
+    const bool startIsFree = firstEntry > kLeastPiece, endIsFree = lastExit < view.size - kLeastPiece;
 
     if (change == EndChange::Extend) {
         if (startIsFree && farEnd.size > view.size + start)

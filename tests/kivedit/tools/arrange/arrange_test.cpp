@@ -104,8 +104,8 @@ TEST_F(Arranging, ParallelBoardsKeepTheirSideOfTheBase) {
     const AcDbObjectId side = sideAt(0);
     for (const auto& c : cases) {
         SCOPED_TRACE(c.command[0].toStdString());
-        // An origin in the plane of the base counts as below it.
-        const AcDbObjectId boards[] = {lyingAt(300), upsideDownAt(300), lyingAt(0), upsideDownAt(-300)};
+        // An origin in the plane of the base counts as below it, also a hair off.
+        const AcDbObjectId boards[] = {lyingAt(300), upsideDownAt(300), lyingAt(0.001), upsideDownAt(-300)};
         QString picks = pick(side) + ' ' + pick(floor);
         for (AcDbObjectId id : boards)
             picks += ' ' + pick(id);

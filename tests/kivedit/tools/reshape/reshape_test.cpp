@@ -75,12 +75,13 @@ TEST_F(Reshaping, EndsGoToTheNearFaceOfASquareBoundary) {
         AcGePoint3d picked;
         double from, to;
     } cases[] = {
-        {"BoardTrim", 400, {900, 300, 18}, 0, 400},     {"BoardTrim", 400, {100, 300, 18}, 418, 1000},
-        {"BoardTrim", 990, {100, 300, 18}, 0, 990},     {"BoardTrim", -10, {900, 300, 18}, 8, 1000},
-        {"BoardTrim", 982, {100, 300, 18}, 0, 982},     {"BoardTrim", 0, {900, 300, 18}, 18, 1000},
-        {"BoardTrim", 1000, {100, 300, 18}, 0, 1000},   {"BoardTrim", -18, {900, 300, 18}, 0, 1000},
-        {"BoardExtend", 1100, {100, 300, 18}, 0, 1100}, {"BoardExtend", -118, {900, 300, 18}, -100, 1000},
-        {"BoardExtend", 400, {900, 300, 18}, 0, 1000},  {"BoardExtend", 990, {900, 300, 18}, 0, 1000},
+        {"BoardTrim", 400, {900, 300, 18}, 0, 400},       {"BoardTrim", 400, {100, 300, 18}, 418, 1000},
+        {"BoardTrim", 990, {100, 300, 18}, 0, 990},       {"BoardTrim", -10, {900, 300, 18}, 8, 1000},
+        {"BoardTrim", 982, {100, 300, 18}, 0, 982},       {"BoardTrim", 0, {900, 300, 18}, 18, 1000},
+        {"BoardTrim", 1000, {100, 300, 18}, 0, 1000},     {"BoardTrim", -18, {900, 300, 18}, 0, 1000},
+        {"BoardExtend", 1100, {100, 300, 18}, 0, 1100},   {"BoardExtend", -118, {900, 300, 18}, -100, 1000},
+        {"BoardExtend", 400, {900, 300, 18}, 0, 1000},    {"BoardExtend", 990, {900, 300, 18}, 0, 1000},
+        {"BoardTrim", 0.05, {900, 300, 18}, 18.05, 1000}, {"BoardTrim", 981.95, {100, 300, 18}, 0, 981.95},
     };
     for (const auto& c : cases) {
         const AcDbObjectId id = shelf();
