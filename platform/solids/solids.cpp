@@ -190,26 +190,26 @@ private:
     }
 
     // Plans have few decimals, so a hole may begin a hair beside the edge of its board. There the modeller
-    // cuts nothing, unless it has as much leeway.
-    static constexpr double kHair = 2e-3;
+    // cuts nothing, unless it has as much leeway. Where another corner lies little farther off, though, just
+    // that leeway keeps it from cutting.
+    static constexpr double kHair = 2e-3, kWellOff = 0.05;
     static bool liesAHairBeside(const TopoDS_Shape& shape, const TopTools_ListOfShape& tools) {
         std::vector<gp_Pnt> corners;
         for (const TopoDS_Shape& tool : tools) {
             for (TopExp_Explorer corner(tool, TopAbs_VERTEX); corner.More(); corner.Next())
                 corners.push_back(BRep_Tool::Pnt(TopoDS::Vertex(corner.Current())));
         }
+        double widest = 0;
         for (TopExp_Explorer face(shape, TopAbs_FACE); face.More(); face.Next()) {
             const BRepAdaptor_Surface surface(TopoDS::Face(face.Current()), false);
             if (surface.GetType() != GeomAbs_Plane)
                 continue;
-            const auto isNear = [plane = surface.Plane()](const gp_Pnt& corner) {
-                const double gap = plane.Distance(corner);
-                return gap > kFlush && gap < kHair;
-            };
-            if (std::ranges::any_of(corners, isNear))
-                return true;
+            for (const gp_Pnt& corner : corners) {
+                if (const double gap = surface.Plane().Distance(corner); gap < kWellOff)
+                    widest = std::max(widest, gap);
+            }
         }
-        return false;
+        return widest > kFlush && widest * std::numbers::sqrt2 < kHair; // a corner may lie beside two edges
     }
 
     static TopoDS_Shape combineOnce(AcDb::BoolOperType operation, const TopoDS_Shape& shape,

@@ -141,6 +141,27 @@ TEST(Solids, CutsAreWorkedOutTogetherAndMissesAreNoFailure) {
     EXPECT_TRUE(knob.isNull());
 }
 
+// The corners of slanted plans are rounded, so they lie a hair beside the edge they are meant for.
+TEST(Solids, ANotchBeginsAtASlantedEdge) {
+    for (double unit : {1e-2, 1e-3, 1e-4, 1e-5, 1e-6}) {
+        for (int degrees = 1; degrees < 90; degrees += 2) {
+            const double angle = degrees * pi / 180;
+            const auto solidOver = [&](double left, double right, double depth) {
+                std::vector<AcDbPolyline::Vertex> corners;
+                for (const auto& [x, y] : {std::pair{left, 0.0}, {right, 0.0}, {right, depth}, {left, depth}})
+                    corners.push_back({{std::round((x * cos(angle) - y * sin(angle)) / unit) * unit,
+                                        std::round((x * sin(angle) + y * cos(angle)) / unit) * unit}});
+                AcDb3dSolid solid;
+                EXPECT_TRUE(solid.extrude(*region(AcDbPolyline(corners, true)), 18));
+                return solid;
+            };
+            AcDb3dSolid solid = solidOver(0, 1200, 600);
+            ASSERT_TRUE(solid.booleanOper(AcDb::kBoolSubtract, solidOver(300, 700, 200)));
+            EXPECT_NEAR(solid.volume(), (1200 * 600 - 400 * 200) * 18, 500) << unit << ' ' << degrees;
+        }
+    }
+}
+
 TEST(Solids, TransformedSolidsKeepTheirCutsInPlace) {
     AcDb3dSolid solid = board(100, 50, 18);
     solid.transformBy(AcGeMatrix3d::translation({1000, 0, 0}));

@@ -164,27 +164,6 @@ TEST_F(Caves, ALineThatCutsNothingStaysAndIsNamed) {
 }
 
 // Others draw screw holes as blocks.
-// Its corners are rounded as other programs write them, so the notch begins a hair beside the board's edge.
-TEST_F(Caves, ANotchIsCutInASlantedPlan) {
-    for (const auto& [degrees, decimals] : {std::pair{23, 5}, {31, 5}, {67, 4}, {67, 3}}) {
-        SCOPED_TRACE(degrees);
-        const auto outline = [&](std::initializer_list<AcGeVector2d> corners) {
-            QString line = "PLINE\n";
-            for (AcGeVector2d corner : corners) {
-                corner.rotateBy(degrees * kPi / 180);
-                line += QString::number(5200 + corner.x, 'f', decimals) + ',' +
-                        QString::number(3400 + corner.y, 'f', decimals) + ",18\n";
-            }
-            return line + "C\n";
-        };
-        run("ERASE\nall\n" + outline({{0, 0}, {1800, 0}, {1800, 600}, {0, 600}}) +
-            "GeneralBd\n[162] 1054=自定義外形 1004=18 OK\n$-1\n<esc>\n" +
-            outline({{500, 600}, {800, 600}, {800, 450}, {500, 450}}) +
-            "MakeCave\n$2\n$-1\n[379] 1137=on OK\n");
-        EXPECT_NEAR(volumeOf(AcDbDatabase::working().entities()[1]), (1800 * 600 - 300 * 150) * 18, 50);
-    }
-}
-
 TEST_F(Caves, HolesThatAreStillInBlocksAreNamed) {
     AcDbDatabase& drawing = AcDbDatabase::working();
     const auto show = [&](std::unique_ptr<AcDbEntity> entity) {
