@@ -173,8 +173,7 @@ std::optional<Curve> BdSty_FilletRect::outlineWithin(double t) const {
     for (double& radius : radii)
         radius = radius > 0 && radius - t < kSame ? t + kTinyArc : std::max(radius, t);
     // A rounding of the whole width ends in the band of the next edge.
-    const auto [r1, r2, r3, r4] = radii;
-    if (t > 0 && sharpOrRounder && (r1 + r2 > L || r2 + r3 > W || r3 + r4 > L || r4 + r1 > W))
+    if (t > 0 && sharpOrRounder && std::ranges::max(radii) + t > std::min(L, W))
         return BoardStyle::outlineWithin(t);
     return closed(FilletRectOutline(L, W, radii, t));
 }

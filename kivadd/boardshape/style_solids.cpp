@@ -53,12 +53,18 @@ EntityList BoardStyle::MakeBoard(int kind, double t, const AcDbPolyline* section
 EntityList BdSty_FilletRect::MakeBoard(int kind, double t, const AcDbPolyline* section) {
     AssertDataValid();
     EntityList board = BoardStyle::MakeBoard(kind, t, section);
-    // Where a rounding of the whole width ends, the mitre of a wide profile reaches beyond the board.
+    // Where a rounding of the whole width ends, the mitre of a wide profile reaches beyond the board. It is
+    // cut off a hair outside: the modeller may lose a band whose own faces it is cut along.
     AcDbExtents band;
-    if (section && !board.empty() && board.back()->getGeomExtents(band) &&
-        band.maxPoint.x - band.minPoint.x + band.maxPoint.y - band.minPoint.y > L + W + 0.5)
-        AsSolid(board.back())
-            ->booleanOper(AcDb::kBoolIntersect, *AsSolid(RaiseCore(*AcDbCurve::create(*outline()), H)));
+    if (section && !board.empty() && std::max({radius1, radius2, radius3, radius4}) + t > std::min(L, W) &&
+        board.back()->getGeomExtents(band) &&
+        band.maxPoint.x - band.minPoint.x + band.maxPoint.y - band.minPoint.y > L + W + 0.5) {
+        constexpr double kHair = 0.01;
+        AcDb3dSolid room;
+        room.createBox(L + 2 * kHair, W + 2 * kHair, 1000);
+        room.transformBy(AcGeMatrix3d::translation({L / 2, W / 2, 0}));
+        AsSolid(board.back())->booleanOper(AcDb::kBoolIntersect, room);
+    }
     for (double* radius : {&radius1, &radius2, &radius3, &radius4}) {
         if (*radius > 0 && !board.empty())
             *radius = std::max(*radius, t);

@@ -312,24 +312,29 @@ TEST_F(GeneralBoards, ABandGoesRoundCornersOfTheWholeWidth) {
         const char* corners;
         double radii; // the sum of their squares
     } cases[] = {
-        {"1512=0 1513=0 1514=300 1515=0", 300 * 300},
-        {"1512=300 1513=0 1514=0 1515=0", 300 * 300},
-        {"1512=0 1513=150 1514=150 1515=0", 2 * 150 * 150},
-        {"1512=0 1513=200 1514=100 1515=0", 200 * 200 + 100 * 100},
+        {"1512=0 1513=0 1514=450 1515=0", 450 * 450},
+        {"1512=450 1513=0 1514=0 1515=0", 450 * 450},
+        {"1512=0 1513=225 1514=225 1515=0", 2 * 225 * 225},
+        {"1512=0 1513=300 1514=150 1515=0", 300 * 300 + 150 * 150},
     };
     const auto make = [](const char* corners, const char* band) {
-        run(QString("GeneralBd\n[通用板] 樣式=方形四角倒圓 長=600 寬=300 厚=25 平放 旋轉角=0 樣式數據\n"
+        run(QString("GeneralBd\n[通用板] 樣式=方形四角倒圓 長=1600 寬=450 厚=30 平放 旋轉角=0 樣式數據\n"
                     "[方形四角倒圓] %1 OK\n[通用板] 封邊樣式\n[封邊分段設計] 封一圈 1001:1 修改\n"
                     "[板件封邊分段設計] 封邊樣式=%2 OK\n[封邊分段設計] OK\n[通用板] OK\n0,0\n")
                 .arg(corners, band));
         return AcDbDatabase::working().lastEntity();
     };
+    const std::pair<const char*, double> profiles[] = {
+        {"鴨嘴形", 30}, {"鴨嘴形 屬性\n[鴨嘴形封邊] 與板厚同高=off H=40 OK\n[板件封邊分段設計]", 40}};
     for (const auto& [corners, radii] : cases) {
         SCOPED_TRACE(corners);
         EXPECT_NEAR(volumeOf(make(corners, "封邊線條")),
-                    (600 * 300 - radii * (1 - std::numbers::pi / 4)) * 25, 20);
-        AcDbExtents extents;
-        ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(make(corners, "鴨嘴形"))->getGeomExtents(extents));
-        EXPECT_NEAR(extents.maxPoint.x - extents.minPoint.x, 600, 0.5);
+                    (1600 * 450 - radii * (1 - std::numbers::pi / 4)) * 30, 20);
+        for (const auto& [profile, height] : profiles) {
+            AcDbExtents extents;
+            ASSERT_TRUE(AcDbObjectPointer<AcDbEntity>(make(corners, profile))->getGeomExtents(extents));
+            EXPECT_NEAR(extents.maxPoint.x - extents.minPoint.x, 1600, 0.5);
+            EXPECT_NEAR(extents.maxPoint.z - extents.minPoint.z, height, 0.01);
+        }
     }
 }
