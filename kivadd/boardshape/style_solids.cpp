@@ -55,10 +55,7 @@ EntityList BdSty_FilletRect::MakeBoard(int kind, double t, const AcDbPolyline* s
     EntityList board = BoardStyle::MakeBoard(kind, t, section);
     // Where a rounding of the whole width ends, the mitre of a wide profile reaches beyond the board. It is
     // cut off a hair outside: the modeller may lose a band whose own faces it is cut along.
-    AcDbExtents band;
-    if (section && !board.empty() && std::max({radius1, radius2, radius3, radius4}) + t > std::min(L, W) &&
-        board.back()->getGeomExtents(band) &&
-        band.maxPoint.x - band.minPoint.x + band.maxPoint.y - band.minPoint.y > L + W + 0.5) {
+    if (section && !board.empty() && std::max({radius1, radius2, radius3, radius4}) + t > std::min(L, W)) {
         constexpr double kHair = 0.01;
         AcDb3dSolid room;
         room.createBox(L + 2 * kHair, W + 2 * kHair, 1000);
