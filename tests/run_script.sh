@@ -11,7 +11,7 @@ mkdir "$work/cwd" "$work/tmp" && cd "$work/cwd" || exit 1
 KIV_PHOTOS=${KIV_PHOTOS:-$work/photos} TMPDIR=$work/tmp QT_QPA_PLATFORM=offscreen "$kiv" --root "$work/root" --script "$script" > "$work/out" 2> "$work/err"
 status=$?
 # The folders, and the names of temporary workbooks, are others in each run.
-sed -i -E "s|$work/||Ig; s|(tmp/[a-z_]+)-[A-Za-z]{6}\.xlsx|\1.xlsx|" "$work/out"
+LC_ALL=C sed -i -E "s|$work/||Ig; s|(tmp/[a-z_]+)-[A-Za-z]{6}\.xlsx|\1.xlsx|" "$work/out"
 [ $status -eq 0 ] || echo "exit status $status" >> "$work/out"
 [ -z "$KIV_ACCEPT" ] || cp "$work/out" "$expected"
 # Handles are compared no further than that there is one: they shift with what a new drawing holds. The

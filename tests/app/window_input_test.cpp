@@ -45,6 +45,8 @@ protected:
     void use(std::deque<Step> given) {
         steps = std::move(given);
         steps.push_front(press<QAction>("俯視"));
+        // No window manager does it here, and a program without the keyboard closes its lists.
+        steps.push_front([] { view().window()->activateWindow(); });
         takeNext();
         EXPECT_EQ(runWindow([] {}, [] { return true; }), 0);
         EXPECT_THAT(steps, SizeIs(0));

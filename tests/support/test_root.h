@@ -44,7 +44,8 @@ protected:
     Dialog anyDialog; // brings the application object that windows need
 };
 
-// The program as a new user has it: all data installed, all modules started, an empty drawing.
+// The program as a new user has it: all data installed, all modules started, an empty drawing. Only what a
+// test changes in systemParameters() it has to put back itself.
 class Installed : public TestRoot {
 protected:
     Installed();

@@ -71,7 +71,7 @@ TEST(HelpPages, ThereIsOneForEveryTopic) {
     for (QDirIterator sources(dataFolder() + "/..", {"*.cpp"}, QDir::Files, QDirIterator::Subdirectories);
          sources.hasNext();) {
         const QString source = sources.next();
-        if (!source.contains("/tests/")) {
+        if (!source.contains("/../tests/")) {
             for (const QString& topic : allOf("[hH]elp\\((?:\\*this, )?\"(\\w+)\"", textOf(source)))
                 EXPECT_TRUE(pages.contains(topic)) << topic.toStdString() << " is missing in HtmFile.dat";
         }

@@ -17,6 +17,7 @@ namespace {
 class OwnParts : public SavedProjects {
 protected:
     OwnParts() {
+        QDir::setCurrent(folder.path());
         for (const auto& [project, x] : {std::pair("lin", 0.0), {"wang", 300.0}}) {
             CabinetCell cabinet = cell(800), dishwasher = cell(600), unit = cell(800);
             cabinet.doorStyle = CabinetCell::OneDoor;
@@ -32,6 +33,8 @@ protected:
         front =
             drawnBy("GeneralBd\n[162] 1054=方形 1011=596 1003=18 1004=666 1079=on 1053=0 OK\n802,-568,117");
     }
+
+    ~OwnParts() override { QDir::setCurrent(usualFolder); }
 
     using Handles = std::vector<std::string>;
 
@@ -81,6 +84,7 @@ protected:
     static inline const QString kRebuildLin = "RebuildCab\n[114] 1070=lin 1004",
                                 kInsertAll = // into a new drawing
                                 "SAVEAS\nall.dxf\n[message?] yes\nNEW\nINSERT\n*all.dxf\n0,0\n1\n<enter>";
+    const QString usualFolder = QDir::currentPath();
     Handles lin, wang, front;
 };
 

@@ -189,6 +189,7 @@ TEST_F(Undo, StepsWithoutALastingChangeDontCount) {
 }
 
 TEST(Attempt, LeavesNoTraceWhenItFails) {
+    AcDbDatabase::replaceWorking(std::make_unique<AcDbDatabase>());
     AcDbDatabase& drawing = AcDbDatabase::working();
     AcDbObjectId kept, lost;
     drawing.beginUndoStep();

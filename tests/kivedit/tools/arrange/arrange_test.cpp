@@ -196,6 +196,7 @@ TEST_F(Arranging, FollowersGoWithTheNamedBoardAndLeaveTheirCabinet) {
     systemParameters().Dist_Follow = false;
     perform({"Adjust_InnerDist", pick(shelf), pick(floor), "50"});
     EXPECT_EQ(boxOf(shelf), boxAt(80));
+    systemParameters() = {};
 }
 
 TEST_F(Arranging, OnlyLooseThingsAreAttachedAndDetached) {
