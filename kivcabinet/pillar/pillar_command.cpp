@@ -75,8 +75,9 @@ private:
 
 void drawPillar(const std::vector<AcGePoint2d>& outline, double height) {
     std::unique_ptr<AcDb3dSolid> solid;
-    if (AcDbObjectId id; kiv_MakeExtrude(*kiv_MakeAcDbPolyline(outline, true), height, 0, "0", 0, solid))
-        kiv_addToModelSpace(id, std::move(solid), true);
+    if (AcDbObjectId id; kiv_MakeExtrude(*kiv_MakeAcDbPolyline(outline, true), height, 0, "0", 0, solid) &&
+                         kiv_addToModelSpace(id, std::move(solid), true))
+        kiv_SetObjLabelByAppName(id, kPillar);
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/board_api.h"
+#include "kivadd/model/board/caves/caves.h"
 #include "kivadd/model/own_group.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
@@ -195,5 +196,19 @@ void cutStandingBoards(const std::vector<AcGePoint2d>& notch, double height) {
     cutBoards(notch, [height](const Board& board) {
         return !runsAlong(board.thickness(), AcGeVector3d::kZAxis) &&
                std::abs(std::min(board.p0.z, board.farCorner().z) - height) < 1;
+    });
+}
+
+bool reachIntoPillar(const AcDbObjectIdArray& parts) {
+    const AcDbObjectIdArray pillars = AcDbDatabase::working().entitiesWithXData(kPillar);
+    return !pillars.empty() && std::ranges::any_of(parts, [&](AcDbObjectId part) {
+        const auto board = openAs<Board>(part);
+        if (!board)
+            return false;
+        const PlainBoard plain(*board);
+        return std::ranges::any_of(pillars, [&](AcDbObjectId pillar) {
+            const AcDbObjectPointer<AcDb3dSolid> solid(pillar);
+            return solid && plain.isCutBy(*solid);
+        });
     });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/drawing/ids.h"
 #include "platform/geometry/points.h"
 
 #include <vector>
@@ -9,3 +10,7 @@
 void cutBoardsAtPillar(const std::vector<AcGePoint2d>& notch);
 // The same for the boards alone that stand upright at this height.
 void cutStandingBoards(const std::vector<AcGePoint2d>& notch, double height);
+
+// Pillars are marked with it: cabinets that are made later have to be cut for them, too.
+inline const QString kPillar = "KIV_KITCHEN_PILLAR";
+bool reachIntoPillar(const AcDbObjectIdArray& parts);

@@ -14,6 +14,7 @@
 #include "kivcabinet/model/project_file.h"
 #include "kivcabinet/output/cabinet_quotation.h"
 #include "kivcabinet/output/kitchen_plan.h"
+#include "kivcabinet/pillar/pillar_cut.h"
 #include "kivcabinet/projects/project_dialog.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
@@ -79,6 +80,11 @@ void bringNewParts(AcDbObjectId before, const KitchenCabinetSet& set, const RunW
         tell("按「櫥柜參數」只生成了簡單框架, 沒有背板和結構板.");
 }
 
+void tellOfPillar(AcDbObjectId before) {
+    if (reachIntoPillar(AcDbDatabase::working().entitiesAfter(before)))
+        tell("新櫥柜的板件伸進了柱子. 請再用<台面遇柱>, 不勾<生成柱>.");
+}
+
 // The cabinets stay on the right of the outline.
 void moveOutline(std::vector<AcGePoint3d>& outline, const AcGeMatrix3d& way) {
     for (AcGePoint3d& point : outline) {
@@ -107,6 +113,7 @@ bool addRun(KitchenCabinetSet& set, std::vector<Run>& runs, const CCabEntryDlg& 
     bringNewParts(before, set, {{{run.kind, int(runs.size()) - 1}, way}}, options);
     if (standsInOtherCabinets(run, way))
         tell("新櫥柜的位置上還有別的櫥柜板件. 請檢查是否需要刪除.");
+    tellOfPillar(before);
     return true;
 }
 
@@ -139,6 +146,8 @@ struct Replaced {
         if (!parts.empty())
             tell(QString("原來的櫥柜還在圖中, 與新的重疊! 它的%1個零件已選中, 按Delete鍵即可刪除.")
                      .arg(parts.size()));
+        if (!ways.empty()) // once the old ones are deleted
+            tellOfPillar(before);
         if (builtIn > 0)
             tell(QString("後來裝進這些櫥柜的%1塊板(例如擱板、抽屜)還在原處, 沒有選中. 請檢查是否需要刪除.")
                      .arg(builtIn));

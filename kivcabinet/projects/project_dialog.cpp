@@ -27,8 +27,9 @@ const struct {
 
 QString lastProject; // with which the next command probably goes on
 
-// Unless the drawing holds another one's cabinets, and not its own.
-QString projectToOffer(const KitchenCabinetSet& set) {
+// Unless the drawing holds another one's cabinets, and not its own. None for new cabinets in a drawing
+// without any: they are mostly another customer's.
+QString projectToOffer(const KitchenCabinetSet& set, bool isForNewCabinets) {
     const std::set<QString> drawn = runsInDrawing();
     const auto isDrawn = [&](const QString& project) {
         return std::ranges::any_of(runsOfProject(set, project), [&](RunPlace place) {
@@ -40,7 +41,9 @@ QString projectToOffer(const KitchenCabinetSet& set) {
         return lastProject;
     const QStringList projects = projectNames(set);
     const auto found = std::ranges::find_if(projects, isDrawn);
-    return found == projects.end() ? lastProject : *found;
+    if (found != projects.end())
+        return *found;
+    return isForNewCabinets ? QString() : lastProject;
 }
 
 struct CCabProjectDlg : Dialog {
@@ -91,7 +94,8 @@ CCabEntryDlg::CCabEntryDlg(KitchenCabinetSet& set, Mode mode)
 
 void CCabEntryDlg::onInit() {
     setRows(Projects, projectNames(set));
-    setIndex(Projects, std::max(0, int(rows(Projects).indexOf(projectToOffer(set)))));
+    const int offered = int(rows(Projects).indexOf(projectToOffer(set, mode == Design)));
+    setIndex(Projects, mode == Design ? offered : std::max(0, offered));
     enable(AddProject, mode == Design);
     setVisible(AddGroundRun, mode == Design);
     setVisible(AddWallRun, mode == Design);

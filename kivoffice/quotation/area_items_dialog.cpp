@@ -20,6 +20,12 @@ QStringList itemCells(const tagUnionQuoData& item) {
     return QStringList{QString::number(item.quantity)} + itemColumns().cells(item.product);
 }
 
+// Whatever it costs by now.
+bool sameAmountAndProduct(const tagUnionQuoData& a, tagUnionQuoData b) {
+    b.product.unitprice = a.product.unitprice;
+    return a.quantity == b.quantity && a.product == b.product;
+}
+
 // False, and no change, unless the answer is a whole number above 0.
 bool askForQuantity(int& quantity) {
     QString text = quantity > 0 ? QString::number(quantity) : QString();
@@ -50,9 +56,21 @@ void CQuoDataAsseDlg::onInit() {
     for (const tagUnionQuoData& item : items)
         addRow(kItems, itemCells(item));
     setIndex(kItems, 0);
-    setVisible(kLeftOut, leftOut > 0);
-    setText(kLeftOut,
-            QString("有%1件板件或屏風連接柱不是產品, 沒有計入. 要報價, 請按「選擇」補充.").arg(leftOut));
+    // Several drawings may make up an area. Without a row that is there twice, none was counted again.
+    const auto counted = items.begin() + earlier;
+    if (std::find_first_of(items.begin(), counted, counted, items.end(), sameAmountAndProduct) == counted)
+        earlier = 0;
+    showNotes();
+}
+
+void CQuoDataAsseDlg::showNotes() {
+    QStringList notes;
+    if (earlier > 0)
+        notes += QString("前%1行是以前統計的. 同一件家具後面再有, 就算了兩次, 請刪除前面的.").arg(earlier);
+    if (leftOut > 0)
+        notes += QString("有%1件板件或屏風連接柱不是產品, 沒有計入. 要報價, 請按「選擇」補充.").arg(leftOut);
+    setVisible(kLeftOut, !notes.isEmpty());
+    setText(kLeftOut, notes.join('\n'));
 }
 
 bool CQuoDataAsseDlg::hasUnsaved() const {
@@ -87,5 +105,7 @@ void CQuoDataAsseDlg::deleteItem() {
     if (const int row = rowToDelete(*this, kItems); row >= 0) {
         items.erase(items.begin() + row);
         deleteRow(*this, kItems, row);
+        earlier -= row < earlier;
+        showNotes();
     }
 }

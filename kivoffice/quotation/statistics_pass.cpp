@@ -211,8 +211,10 @@ bool countOneArea(Gathering mode, QString& file) {
     QuotationStatistics statistics = ReadQuotationStatistics(file); // another window may have written it
     CQuoDataAsseDlg review(place.m_sFloor, place.area, mode == Gathering::FromDrawing);
     review.leftOut = int(std::ranges::count_if(selected, isUnquotedPart));
-    if (!takeEarlierItems(statistics, place.m_sFloor, place.area, review.items) ||
-        !addCountedItems(selected, review.items) || review.exec() != Dialog::OK)
+    if (!takeEarlierItems(statistics, place.m_sFloor, place.area, review.items))
+        return false;
+    review.earlier = int(review.items.size());
+    if (!addCountedItems(selected, review.items) || review.exec() != Dialog::OK)
         return false;
     statistics.addItems(place.m_sFloor, place.area, review.items);
     if (!writeStatistics(statistics, statistics.allLines(), file))

@@ -65,9 +65,8 @@ std::optional<Arm> segmentBeside(FoldScreenBase& screen, const AcGePoint2d& poin
     return nearest;
 }
 
-bool areSquare(const Arm& a, const Arm& b) {
-    return std::abs(a.along().dotProduct(b.along())) <= kAligned.equalVector;
-}
+// To a millimetre in a metre: the points of a slanted plan may be whole millimetres.
+bool areSquare(const Arm& a, const Arm& b) { return std::abs(a.along().dotProduct(b.along())) <= 1e-3; }
 
 // One that is square to the other, if there is one. A person is asked again until he picks such a one.
 std::optional<Arm> pickSegment(const QString& prompt, AcGePoint3d& point, const Arm* other = nullptr) {

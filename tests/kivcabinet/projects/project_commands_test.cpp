@@ -51,6 +51,12 @@ TEST_F(ProjectCommands, ACancelAtAnyStepLeavesFileAndDrawingAlone) {
     }
 }
 
+TEST_F(ProjectCommands, NewCabinetsInAnEmptyDrawingAreNobodysYet) {
+    const std::string projects = run("MakeKit\n[114] 1070?").toStdString();
+    EXPECT_THAT(projects, HasSubstr("  home"));
+    EXPECT_THAT(projects, Not(HasSubstr("> ")));
+}
+
 TEST_F(ProjectCommands, WhatIsDeletedIsWhatTheSortedListShows) {
     run(R"(DelCab
         [114] 1070:2 1045:2 1219
@@ -167,6 +173,7 @@ TEST_F(ProjectCommands, SimpleFramesAreNamedOnceWhereTheyAreMade) {
     save();
     EXPECT_EQ(run("RebuildCab\n[114] 1070=home 1004").count("只生成了簡單框架"), 1);
     EXPECT_EQ(run("RebuildCab\n[114] 1070=units 1004").count("只生成了簡單框架"), 0);
+    systemParameters() = {};
 }
 
 TEST_F(ProjectCommands, NoRowsAreRebuiltInEachOther) {

@@ -33,6 +33,16 @@ TEST_F(Pass, AnAreaThatIsCountedAgainKeepsOrDropsItsItems) {
     }
 }
 
+TEST_F(Pass, ChairsThatAreThereTwiceAreTold) {
+    store({line("1F^Hall^5", "old")});
+    const QString again = "[388] 樓層=1F 區域=Hall OK\n[message] yes\n[135] ";
+    const QString printed = countChairs(again + "OK\n[1605] 繼續統計下一區域\nall\n" + again +
+                                        "1055? 1054=#2 刪除\n[message] yes\n[135] 1055? OK\n[1605] 退出");
+    EXPECT_TRUE(printed.contains("前2行是以前統計的"));
+    EXPECT_TRUE(printed.contains("前1行是以前統計的"));
+    EXPECT_EQ(briefly(file), (QStringList{"1F^Hall^5^old", "1F^Hall^2^職員椅"}));
+}
+
 TEST_F(Pass, TheFileIsNamedAfterTheDrawingWhichIsSavedFirst) {
     const QString printed = run("LIBINSERT\n辦公家具\\辦公椅\\職員椅\n0,0\n0\nCreateQuoReport\nall\n[file] " +
                                 path("Plan") + "\n[388] 樓層=1F 區域=A OK\n[135] OK\n[1605] 退出");

@@ -4,6 +4,7 @@
 // in the board's block. What a board does with its caves stands in Board.
 
 #include "kivadd/boardshape/cave_records.h"
+#include "kivadd/export.h"
 #include "platform/drawing/ids.h"
 #include "platform/solids/solids.h"
 
@@ -23,7 +24,7 @@ bool IsCaveBaseLine(AcDbObjectId line, bool warn);
 std::optional<Curve> storedBaseLine(AcDbObjectId board, int place);
 
 // The plain board that holes and grooves are cut into, whatever has been cut from it already.
-class PlainBoard {
+class KIVADD_API PlainBoard {
 public:
     explicit PlainBoard(Board& board);
 

@@ -61,10 +61,12 @@ void tellOfSlant(const QString& name, const Curve& line) {
             return (side.direction(0).normal() - way).length() < kSameWay;
         });
     };
-    const auto isSquareEnd = [&](const PlaneSegment& side) { // a plumb or level one isn't, if barely
+    const auto isSquareEnd = [&](const PlaneSegment& side) {
+        return std::abs(side.direction(0).normal().dotProduct(along)) < kSameWay;
+    };
+    const auto isStraight = [](const PlaneSegment& side) { // as in an octagon: it isn't drawn aslant
         const AcGeVector2d way = side.direction(0).normal();
-        return std::abs(way.dotProduct(along)) < kSameWay &&
-               std::min(std::abs(way.x), std::abs(way.y)) > 1e-6;
+        return std::min(std::abs(way.x), std::abs(way.y)) < 1e-6;
     };
     const bool hasRoundEnds = sides.size() == 2;
     if (!hasSide(-along))
@@ -76,9 +78,10 @@ void tellOfSlant(const QString& name, const Curve& line) {
     };
     const auto upright = AcGeMatrix3d::rotation(-along.angle(), AcGeVector3d::kZAxis, {});
     const AcGeVector3d box = sizeOf(outline), least = sizeOf(placed(outline, upright));
-    const double enough = hasRoundEnds || std::ranges::any_of(sides, isSquareEnd) ? 0.9 : 0.5;
+    const bool isAslant = std::ranges::any_of(sides, isSquareEnd) && std::ranges::none_of(sides, isStraight);
+    const double enough = hasRoundEnds || isAslant ? 0.9 : 0.5;
     if (least.x * least.y < enough * box.x * box.y)
-        tell("\n" + name + "的外形線是斜著畫的，清單按 " + kiv_FtoS(box.x, 1) + "x" + kiv_FtoS(box.y, 1) +
+        tell("\n" + name + "是斜著畫的，清單按 " + kiv_FtoS(box.x, 1) + "x" + kiv_FtoS(box.y, 1) +
              " 開料。線先正著畫，做好板再旋轉，就只要 " + kiv_FtoS(least.x, 1) + "x" + kiv_FtoS(least.y, 1) +
              "。");
 }
@@ -131,7 +134,7 @@ bool Board::ChangeContourLine(AcDbObjectId curve, bool modify) {
     }
     takeOutline(*sketch.line);
     if (!IsStretchedOutline() || styleData.random.isPiece)
-        tellOfSlant(name, *sketch.line);
+        tellOfSlant(name + "的外形線", *sketch.line);
     return true;
 }
 
@@ -161,5 +164,6 @@ bool Board::ChangeSection(AcDbObjectId curve, bool modify) {
         }
     }
     section.drawn = sketch.line;
+    tellOfSlant(name + "的截面線", *sketch.line);
     return true;
 }

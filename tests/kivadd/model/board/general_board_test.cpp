@@ -273,6 +273,7 @@ TEST_F(GeneralBoards, ARectangleDrawnAslantInItsPlaceIsNamedWithBothSizes) {
         {"PLINE\n0,0\n900,0\n900,300\n300,900\n0,900\nC\n", ""}, // a corner shelf
         {"PLINE\n0,0\n600,0\n600,1900\n0,400\nC\n", ""},         // a side under the roof
         {"PLINE\n0,0\n800,600\n800,1100\n0,500\nC\n", ""},       // a door under the stairs
+        {"PLINE\n400,0\n800,0\n1200,400\n1200,800\n800,1200\n400,1200\n0,800\n0,400\nC\n", ""}, // an octagon
     };
     for (const auto& [drawn, told] : cases) {
         SCOPED_TRACE(drawn.toStdString());
@@ -283,6 +284,9 @@ TEST_F(GeneralBoards, ARectangleDrawnAslantInItsPlaceIsNamedWithBothSizes) {
     run("GeneralBd\n[通用板] 樣式=方形 長=600 寬=450 厚=18 OK\n0,0\n" + seat);
     EXPECT_TRUE(run("ATTEDIT\n$-2\n<enter>\n[179] 1054=板樣式 修改\n[163] 1063=自定義外形 OK\n$-1\n[179] OK")
                     .contains(box.arg("742.5x742.5", "600x450")));
+    EXPECT_TRUE(run("UCS\n3\n0,0,0\n4,3,0\n-3,4,0\nPLINE\n0,0\n300,0\n300,18\n0,18\nC\nUCS\nW\n"
+                    "GeneralBd\n[通用板] 樣式=自定義截面形狀 OK\n$-1\n")
+                    .contains("截面線是斜著畫的，清單按 250.8x194.4 "));
 }
 
 // Duckbills are 62 deep: there is no room for two of them beside a corner of 30.

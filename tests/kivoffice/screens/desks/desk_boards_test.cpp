@@ -101,6 +101,12 @@ TEST_F(DeskBoards, AnLFitsExactlyInASlantedPlan) {
     drawUnit({12000, 8000, 0}, {11518.548, 8638.908, 0});
     desks("[1594] 1000=一體桌板 OK;$4 @12479,8361,500;$5 @11759,8319,500");
     EXPECT_EQ(boards(), 3);
+
+    // With whole millimetres the angle is off by 0.03 degrees.
+    drawUnit({12000, 0, 0}, {13039, 781, 0});
+    drawUnit({12000, 0, 0}, {11459, 719, 0});
+    desks("[1594] OK;$-2 @12520,390,500;$-1 @11730,360,500");
+    EXPECT_EQ(boards(), 6);
 }
 
 TEST_F(DeskBoards, EachPageRemembersItsOwnSizesFromTheLastOk) {
