@@ -11,6 +11,7 @@
 #include "platform/editor/prompts.h"
 
 #include <numbers>
+#include <optional>
 
 namespace {
 
@@ -80,7 +81,7 @@ void cmd_AngAdjust() {
 }
 
 void cmd_AngDisplay() {
-    const UndoStep step;
+    std::optional<UndoStep> step(std::in_place);
     kiv_SETWCS();
     BoardAngle angle;
     AcDbObjectId board;
@@ -88,4 +89,6 @@ void cmd_AngDisplay() {
         return kiv_SETPUCS();
     kiv_MsgShowDlg_Show(true); // users go on in the world system
     kiv_MsgShowDlg_SetMsg("兩板夾角為" + kiv_FtoS(angle.degrees, 1) + "度");
+    step.reset();
+    drawArc(angle); // the end of the step has wiped it away
 }

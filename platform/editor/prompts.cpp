@@ -69,9 +69,10 @@ const char kNotNegative[] = "不能是負值。";
 using Take = std::function<const char*(const InputAnswer&)>;
 
 PromptResult askFor(InputRequest request, const Take& take) {
-    request.dragged = Dragging::now();
-    request.sketch = Sketching::now();
     request.isPlace = request.kind == InputRequest::Point;
+    if (request.isPlace)
+        request.dragged = Dragging::now();
+    request.sketch = Sketching::now();
     request.isLevel = KeepingLevel::now();
     const InitGet rules = std::exchange(forNextPrompt, {});
     tracking = {};

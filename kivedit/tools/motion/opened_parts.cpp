@@ -47,12 +47,17 @@ template <class Unit> void tellWhyNot(AcDbObjectId entity, const QString& isNone
         tell("\n這個" + Unit().name + "缺了板，不能打開或關上");
 }
 
+// A sliding door needs no axis for that.
+bool canOpen(const Board& board) {
+    return board.mobileStyle != Kiv::MobileStyle::Fixed || board.kivIsKindOf(Shift_DoorBoard::GetThisClass());
+}
+
 // False for one that doesn't move.
 bool operateBoard(AcDbObjectId entity, Way way) {
     const std::unique_ptr<Board> board = openAs<Board>(entity);
     if (board)
         operate(*board, way);
-    return board && board->mobileStyle != Kiv::MobileStyle::Fixed;
+    return board && canOpen(*board);
 }
 
 void OpenCloseBoards(Way way) {
@@ -101,9 +106,7 @@ static AcDbObjectIdArray whatOpens(const Board& board) {
     });
     for (const RuntimeClass* unit : {&Drawer::GetThisClass(), &FrameDoor::GetThisClass()})
         std::ranges::copy(unitsHolding(board.id, unit->name), std::back_inserter(found));
-    const bool isDoor =
-        board.mobileStyle != Kiv::MobileStyle::Fixed || board.kivIsKindOf(Shift_DoorBoard::GetThisClass());
-    if (found.empty() && isDoor)
+    if (found.empty() && canOpen(board))
         found = {board.id};
     return found;
 }

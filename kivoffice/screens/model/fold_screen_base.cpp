@@ -72,9 +72,11 @@ static std::pair<AcGePoint3d, AcGePoint3d> middleOf(const SegUnit& unit, double 
 void FoldScreenBase::DisPlayFace1Face2() {
     constexpr int kYellow = 2;
     constexpr double kHeight = 200; // of the figures
-    static const PlanPoints one[] = {{{-25, -25}, {0, 0}, {0, -200}}, {{-25, -200}, {25, -200}}};
-    static const PlanPoints two = {{-68, 166}, {-34, 200}, {34, 200}, {68, 166}, {68, 134},
-                                   {34, 100},  {-34, 100}, {-68, 66}, {-68, 0},  {68, 0}};
+    // Strokes, two points each.
+    static const PlanPoints one = {{-25, -25}, {0, 0}, {0, 0}, {0, -200}, {-25, -200}, {25, -200}};
+    static const PlanPoints two = {{-68, 166}, {-34, 200}, {-34, 200}, {34, 200}, {34, 200}, {68, 166},
+                                   {68, 166},  {68, 134},  {68, 134},  {34, 100}, {34, 100}, {-34, 100},
+                                   {-34, 100}, {-68, 66},  {-68, 66},  {-68, 0},  {-68, 0},  {68, 0}};
     const double beside = H / 2 + 100;
     std::vector<SegUnit> units;
     GetSegUnits(units);
@@ -82,15 +84,16 @@ void FoldScreenBase::DisPlayFace1Face2() {
         const auto [middle, ahead] = middleOf(units[i], segments[i].width);
         const AcGeVector3d along = (ahead - middle).normal();
         const AcGeVector3d left = AcGeVector3d::kZAxis.crossProduct(along);
-        const auto draw = [&](const PlanPoints& stroke, double toLeft) {
-            std::vector<AcGePoint3d> points;
-            for (const AcGePoint2d& point : stroke)
-                points.push_back(worldToUcs(middle + along * point.x + left * (toLeft + point.y)));
+        const AcGePoint3d origin = worldToUcs(middle);
+        const auto draw = [&](const PlanPoints& figure, double toLeft) {
+            std::vector<AcGePoint3d> strokes;
+            for (const AcGePoint2d& point : figure)
+                strokes.push_back(worldToUcs(middle + along * point.x + left * (toLeft + point.y)));
             const AcGePoint3d face = worldToUcs(middle + left * std::copysign(H / 2, toLeft));
-            drawMark({face, kHeight}, LineChain::Joined, points, kYellow);
+            drawWriting({face, kHeight}, strokes, worldToUcs(middle + along) - origin,
+                        worldToUcs(middle + left) - origin, kYellow);
         };
-        for (const PlanPoints& stroke : one)
-            draw(stroke, -beside);
+        draw(one, -beside);
         draw(two, beside);
     }
 }

@@ -6,6 +6,7 @@
 #include "kivadd/shell/texts.h"
 #include "kivoffice/screens/model/fold_screen_base.h"
 #include "kivoffice/screens/model/plan_view.h"
+#include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
 void FoldScreenBase::Attribute() {
@@ -17,6 +18,8 @@ std::vector<AttributeRow> FoldScreenBase::attributeRows() {
     const auto design = [this] {
         FsModify();
         kiv_FsTransToPlan();
+        clearTemporaryVectors(); // the numbers of the old design
+        DisPlayFace1Face2();
     };
     const auto copyCover = [this](FoldScreenBase& to) {
         to.outCoverType = outCoverType;

@@ -5,6 +5,7 @@
 #include "kivadd/shell/texts.h"
 #include "kivoffice/products/screen_options_dialog.h"
 #include "kivoffice/screens/model/fold_screen_base.h"
+#include "platform/editor/selection.h"
 
 namespace {
 
@@ -23,6 +24,7 @@ bool lacksProduct(const FoldScreenBase& screen) {
 }
 
 bool askForProducts(FoldScreenBase& screen) {
+    leaveSelected({}); // all screens were selected, and one is meant
     const HighlightedEntities marked({screen.GetId()});
     return screen.ModifyProductCode() && !lacksProduct(screen);
 }

@@ -57,7 +57,7 @@ Letter letterW(const AcGePoint3d& tip, const AcGeVector3d& i, const AcGeVector3d
 
 Letter letterZ(const AcGePoint3d& tip, const AcGeVector3d& i, const AcGeVector3d& j) {
     const AcGePoint3d near = tip + j, far = tip + j * 2;
-    return {i, j, {near + i, far + i, near - i, far + i, near - i, far - i}};
+    return {j, i, {near + i, far + i, near - i, far + i, near - i, far - i}}; // it reads along its axis
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/drawing/groups.h"
 #include "platform/drawing/curve_entities.h"
+#include "platform/editor/output.h"
 #include "platform/solids/solids.h"
 #include "tests/kivadd/shell/drawing.h"
 #include "tests/support/entity_sizes.h"
@@ -220,6 +221,7 @@ TEST_F(AngledBoards, TheAngleIsShownAndChanged) {
         if (const auto* line = qobject_cast<const QLineEdit*>(widget))
             shown << line->text();
     EXPECT_TRUE(shown.contains("兩板夾角為120度")) << shown.join('|').toStdString();
+    EXPECT_FALSE(temporaryVectors().empty()) << "the arc shows which angle that is";
     run("AngAdjust\n$1\n$2\n<esc>\n");
     EXPECT_NEAR(extentsOf(b).maxPoint.z, leaning.maxPoint.z, 1e-9);
 }

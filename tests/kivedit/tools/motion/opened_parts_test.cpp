@@ -2,6 +2,7 @@
 #include "kivadd/model/part_factory.h"
 #include "kivadd/shell/hooks.h"
 #include "tests/kivedit/carcass.h"
+#include "tests/support/person.h"
 #include "tests/support/test_root.h"
 
 #include <gmock/gmock.h>
@@ -99,6 +100,18 @@ TEST_F(OpenedParts, WhatIsLeftOfAUnitOpensWithTheNewOneThatHoldsIt) {
         run(QString("MakeRandom_Unit\n$%1 $1\nS\n0,0,0\n0,-1,0\nOpenDrawer\n$%1\n0,200\n<enter>").arg(lost));
         EXPECT_NEAR(place().y, before.y - 200, 0.01);
     }
+}
+
+TEST_F(OpenedParts, NobodyHearsThatTheSlidingDoorHeMovesIsNoDoor) {
+    run(closetScript(636, 500, 748) + "shift_door\n$3\n$4\n$1\n$2\n[滑動門布置] 1001@@100,100 menu:32792\n"
+                                      "[滑動門尺寸及位置] OK\n[滑動門布置] OK");
+    const AcDbObjectId door = all().back();
+    const double before = openAs<Board>(door)->p0.x;
+    Person person(
+        {Person::click(door), {.kind = InputAnswer::Point, .point = {100, 0, 0}, .hasPoint = true}});
+    runCommand("openBd");
+    EXPECT_NEAR(openAs<Board>(door)->p0.x, before + 100, 0.01);
+    EXPECT_THAT(person.heard, testing::Not(testing::HasSubstr("不是門")));
 }
 
 } // namespace

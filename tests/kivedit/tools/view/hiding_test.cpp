@@ -158,6 +158,8 @@ TEST_F(Hiding, ASearchShowsTheFirstMatchAndLeavesItLit) {
     EXPECT_THAT(printed("SearchBd\n[查找板] 零件名稱=底板 OK"), HasSubstr("沒有找到指定板件!"));
     run("SearchBd\n[查找板] 選擇\n[選擇部件] 1141=底板!\n[查找板] OK");
     EXPECT_EQ(litBoards(), "底板");
+    run("SearchBd\n[查找板] 零件名稱=右側板 零件編號=s2 OK");
+    EXPECT_EQ(litBoards(), "右側板");
 }
 
 TEST_F(Hiding, ABoardThatWasStoredWithBlanksIsFound) {
