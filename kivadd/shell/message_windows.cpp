@@ -6,6 +6,7 @@
 #include "platform/editor/marks.h"
 
 #include <QHeaderView>
+#include <QLayout>
 #include <QScrollBar>
 #include <QTableWidget>
 #include <QWindow>
@@ -45,6 +46,11 @@ struct CCheckMsgDlg : Dialog {
         const int text = static_cast<QAbstractItemView*>(table)->sizeHintForColumn(0);
         table->setMinimumWidth(std::min(text + bar + frame, kWidest));
         table->setFixedHeight(lines * table->verticalHeader()->defaultSectionSize() + frame);
+        if (QWidget* own = window()) { // it would keep the size of a longer report
+            for (QWidget* each : {table->parentWidget(), own})
+                each->layout()->activate();
+            own->resize(own->sizeHint());
+        }
     }
 };
 

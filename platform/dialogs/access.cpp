@@ -146,8 +146,11 @@ void Dialog::setScrollRange(ControlId id, int last, int lineStep, int pageStep) 
 }
 
 void Dialog::focus(ControlId id) {
+    const DialogNode* node = d->find(id.key);
     if (QWidget* control = widget(id))
         control->setFocus();
+    if (auto* line = node && node->isNumber ? qobject_cast<QLineEdit*>(node->widget) : nullptr)
+        line->selectAll(); // what is typed now replaces it; an expression goes on where it ends
 }
 
 bool Dialog::isEnabled(ControlId id) const {

@@ -72,6 +72,7 @@ void bindText(DialogNode* node, const std::function<QString()>& wanted) {
 }
 
 template <class T> Control bindNumber(DialogNode* node, T& value) {
+    node->isNumber = true;
     node->widget->setMinimumWidth(kNumberWidth);
     node->widget->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
     node->read = [node, &value] { return readNumber(node, value); };
@@ -167,7 +168,7 @@ void prepareTable(DialogNode* node, QTableView* table) {
 
 // The table of a list or a report list, which holds its own texts.
 QTableWidget* makeTable(int columns) {
-    auto* table = new QTableWidget(0, columns);
+    auto* table = new Table(0, columns);
     table->horizontalHeader()->setMinimumSectionSize(0);
     table->horizontalHeader()->setStretchLastSection(true);
     table->setMinimumHeight(kListRows * rowHeight(*table));

@@ -6,6 +6,7 @@
 #include <QDialog>
 #include <QPixmap>
 #include <QPointer>
+#include <QTableWidget>
 
 #include <map>
 #include <optional>
@@ -68,6 +69,7 @@ struct DialogNode {
     std::function<void(Mouse, QPoint)> mouse;
     double lowest = -1e9, highest = 1e9; // a number without limits of its own; nothing is built further away
     int decimals = -1;
+    bool isNumber = false;
     bool sorted = false;
     int share = 1;
 
@@ -93,6 +95,15 @@ protected:
 
 private:
     QPixmap pixmap;
+};
+
+// A list opens as high as it was asked to be, and takes more in a larger window.
+class Table : public QTableWidget {
+public:
+    using QTableWidget::QTableWidget;
+    QSize sizeHint() const override { return wanted; }
+
+    QSize wanted = QTableWidget::sizeHint();
 };
 
 // The window itself: its keys and its close button do what the dialog's class says.

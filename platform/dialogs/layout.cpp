@@ -86,7 +86,9 @@ QGridLayout* stack(const std::vector<DialogNode*>& rows) {
     for (const DialogNode* row : rows)
         if (sharesColumns(row))
             columns = std::max(columns, int(row->children.size()));
+    const bool oneGrows = std::count_if(rows.begin(), rows.end(), takesHeight) == 1;
     for (DialogNode* row : rows) {
+        grid->setRowStretch(line, oneGrows && takesHeight(row)); // else groups would grow as well
         if (!sharesColumns(row)) {
             put(grid, row, line++, 0, columns);
             continue;

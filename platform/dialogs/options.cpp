@@ -152,6 +152,11 @@ Control Control::lines(int count) {
     }
     if (node->widget)
         node->widget->setFixedHeight(count * rowHeight(*node->widget) + 2 * kFrameWidth);
+    // It has that height from now on: a row may be chosen, and scrolled to, before the window is there.
+    if (auto* table = dynamic_cast<Table*>(node->widget)) {
+        table->wanted.setHeight(table->minimumHeight());
+        table->setMaximumHeight(QWIDGETSIZE_MAX);
+    }
     return *this;
 }
 

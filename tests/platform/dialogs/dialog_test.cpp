@@ -761,6 +761,20 @@ TEST(Dialog, WhatIsTypedIntoAChoiceStaysAsTyped) {
     EXPECT_EQ(dialog.floor, "1");
 }
 
+TEST(Dialog, WhoIsSentToAFieldReplacesANumberAndGoesOnWithAText) {
+    QString expression = "L-";
+    double width = 600;
+    Dialog dialog(1, "尺寸");
+    dialog.row(dialog.edit(1, expression), dialog.edit(2, width));
+    dialog.show();
+    for (const int field : {1, 2}) {
+        dialog.focus(field);
+        QKeyEvent event(QEvent::KeyPress, Qt::Key_8, Qt::NoModifier, "8");
+        QApplication::sendEvent(dialog.widget(field), &event);
+    }
+    EXPECT_EQ(dialog.text(1) + ' ' + dialog.text(2), "L-8 8");
+}
+
 TEST(Dialog, ADoubleClickSelectsAWholeNumber) {
     struct {
         const char* text;

@@ -61,6 +61,17 @@ TEST(Laptop, AListGivesWayToTheButtonsBesideIt) {
     EXPECT_FALSE(dialog.window()->findChild<QScrollArea*>());
 }
 
+TEST(Laptop, AListOpensWithItsLinesAndTakesAllThatALargerWindowHasLeft) {
+    Dialog dialog(8, "表");
+    dialog.group("其他", dialog.label("甲"));
+    dialog.list(1001).lines(5);
+    dialog.show();
+    const int opened = dialog.widget(1001)->height();
+    EXPECT_LT(opened, 150);
+    dialog.window()->resize(dialog.window()->size() + QSize(0, 200));
+    EXPECT_EQ(dialog.widget(1001)->height(), opened + 200);
+}
+
 // A screen of 1280 x 720 with a command line along its lower edge.
 TEST(Placing, ADialogGivesWayToWhatWasPicked) {
     const QRect screen(0, 0, 1280, 720), line(0, 600, 1280, 120);
