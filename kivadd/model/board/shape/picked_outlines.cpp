@@ -56,20 +56,20 @@ void tellOfSlant(const QString& name, const Curve& line) {
     if (sides.empty())
         return;
     const AcGeVector2d along = std::ranges::max(sides, {}, &PlaneSegment::length).direction(0).normal();
-    const auto hasSide = [&](const AcGeVector2d& way) {
+    const auto hasSide = [&](const AcGeVector2d& way, double leeway = 1e-6) {
         return std::ranges::any_of(sides, [&](const PlaneSegment& side) {
-            return (side.direction(0).normal() - way).length() < kSameWay;
+            return (side.direction(0).normal() - way).length() < leeway;
         });
     };
-    const auto isSquareEnd = [&](const PlaneSegment& side) {
-        return std::abs(side.direction(0).normal().dotProduct(along)) < kSameWay;
-    };
-    const auto isStraight = [](const PlaneSegment& side) { // as in an octagon: it isn't drawn aslant
+    const auto isSquareEnd = [&](const PlaneSegment& side) { // a plumb or level one isn't, if barely
         const AcGeVector2d way = side.direction(0).normal();
-        return std::min(std::abs(way.x), std::abs(way.y)) < 1e-6;
+        return std::abs(way.dotProduct(along)) < kSameWay &&
+               std::min(std::abs(way.x), std::abs(way.y)) > 1e-6;
     };
+    // It was drawn straight, however large its corners are.
+    const bool isOctagon = hasSide({1, 0}) && hasSide({0, 1}) && hasSide({-1, 0}) && hasSide({0, -1});
     const bool hasRoundEnds = sides.size() == 2;
-    if (!hasSide(-along))
+    if (!hasSide(-along, kSameWay))
         return;
     const auto sizeOf = [](const Curve& curve) {
         AcGePoint3d low, high;
@@ -78,8 +78,8 @@ void tellOfSlant(const QString& name, const Curve& line) {
     };
     const auto upright = AcGeMatrix3d::rotation(-along.angle(), AcGeVector3d::kZAxis, {});
     const AcGeVector3d box = sizeOf(outline), least = sizeOf(placed(outline, upright));
-    const bool isAslant = std::ranges::any_of(sides, isSquareEnd) && std::ranges::none_of(sides, isStraight);
-    const double enough = hasRoundEnds || isAslant ? 0.9 : 0.5;
+    const bool isRectangle = std::ranges::any_of(sides, isSquareEnd) && !isOctagon;
+    const double enough = hasRoundEnds || isRectangle ? 0.9 : 0.5;
     if (least.x * least.y < enough * box.x * box.y)
         tell("\n" + name + "是斜著畫的，清單按 " + kiv_FtoS(box.x, 1) + "x" + kiv_FtoS(box.y, 1) +
              " 開料。線先正著畫，做好板再旋轉，就只要 " + kiv_FtoS(least.x, 1) + "x" + kiv_FtoS(least.y, 1) +

@@ -262,6 +262,8 @@ TEST_F(GeneralBoards, ARectangleDrawnAslantInItsPlaceIsNamedWithBothSizes) {
         QString drawn, told;
     } cases[] = {
         {seat, box.arg("742.5x742.5", "600x450")},
+        {"PLINE\n1000,450\n1400,50\n1400,1.472\n1106.066,-292.462\n681.802,131.802\nC\n", // cut at the wall
+         box.arg("718.2x742.5", "600x450")},
         {"UCS\n3\n0,0,0\n4,3,0\n-3,4,0\nPLINE\n0,0\n600,0\n600,450\n0,450\nC\nUCS\nW\n", // in his own system
          box.arg("750x720", "600x450")},
         {"PLINE\n0,0\n480,360\n420,440\nA\n280,460\nL\n-120,160\nC\n", box.arg("600x480", "600x200")},
