@@ -48,6 +48,7 @@ TEST_F(DrawingCommandsTest, CurvesLieInTheCurrentSystem) {
         {"PLINE\n0,0\n10,0\nA\n10,8\nL\n0,8\nC", {0, 0, 100}, {0, 14, 108}},
         {"PLINE\n0,0\nA\nS\n5,5\n10,0\n<enter>", {0, 0, 100}, {0, 10, 105}},
         {"POINT\n1,2,3", {3, 1, 102}, {3, 1, 102}},
+        {"CIRCLE\n10,10\n2\nSCALE\n$-1\n10,10\n3", {0, 4, 104}, {0, 16, 116}},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(run(c.script), 0) << printed.toStdString();

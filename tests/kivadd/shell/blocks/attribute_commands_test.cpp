@@ -69,4 +69,6 @@ TEST_F(AttributeCommands, MirroredTextsStandUprightAgainInTheirPlace) {
     ASSERT_TRUE(name(mirrored).getGeomExtents(after));
     EXPECT_NEAR(after.minPoint.x, before.minPoint.x, 1e-9);
     EXPECT_NEAR(after.maxPoint.y, before.maxPoint.y, 1e-9);
+    run("ROTATE\n$1\n0,0\n180\nUpdateAttDisp\n$1\n");
+    EXPECT_LT(std::cos(name(first).rotation), 0) << "a desk that was only turned keeps its text as it is";
 }
