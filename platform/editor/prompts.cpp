@@ -70,8 +70,7 @@ using Take = std::function<const char*(const InputAnswer&)>;
 
 PromptResult askFor(InputRequest request, const Take& take) {
     request.isPlace = request.kind == InputRequest::Point;
-    if (request.isPlace)
-        request.dragged = Dragging::now();
+    request.dragged = request.isPlace ? Dragging::now() : nullptr;
     request.sketch = Sketching::now();
     request.isLevel = KeepingLevel::now();
     const InitGet rules = std::exchange(forNextPrompt, {});

@@ -3,6 +3,7 @@
 #include "platform/dialogs/driver.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/editor/output.h"
+#include "platform/editor/selection.h"
 #include "platform/editor/warnings.h"
 #include "tests/platform/editor/editor_test.h"
 
@@ -98,6 +99,16 @@ TEST_F(PreviewTest, ShowsWhereTheLastAnswerWouldPutIt) {
         EXPECT_TRUE(drawing().entities().empty());
         EXPECT_FALSE(drawing().undo());
     }
+}
+
+TEST_F(PreviewTest, IsGoneWhenTheNextQuestionAsksForNoPlace) {
+    drawing().append(std::make_unique<AcDbLine>(AcGePoint3d(10, 0, 0), AcGePoint3d(30, 0, 0)));
+    changeSelection(drawing().entities(), false);
+    PointingPerson person({{0, 0, 0}, {0, 10, 0}, {0, 20, 0}});
+    runCommand("MIRROR");
+    ASSERT_EQ(person.seen.size(), 3u);
+    EXPECT_TRUE(areSame(person.seen[1], {{-10, 0, 0}, {-30, 0, 0}}));
+    EXPECT_TRUE(person.seen[2].empty()) << "whether the original is to be deleted";
 }
 
 TEST_F(PreviewTest, LeavesNothingBehind) {
