@@ -13,7 +13,7 @@
 #include "kivadd/shell/system_parameters.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
-#include "platform/editor/commands.h"
+#include "platform/editor/marks.h"
 #include "platform/editor/output.h"
 #include "platform/editor/selection.h"
 
@@ -321,8 +321,8 @@ void cmd_BoardNameCode() {
             kiv_ssgetPart(dialog.marked, Kiv::ssgetType::FurnitureBoard, false, prompt);
             break;
         case CBdNameCodeDlg::Highlight: {
-            leaveSelected({}); // only what is meant shows, and nothing that a check has lit up
-            acedCommand("REGENALL");
+            leaveSelected({}); // only what is meant shows
+            putOutLights();
             const HighlightedEntities lit(dialog.marked);
             kiv_PressKeyToGoon();
             break;

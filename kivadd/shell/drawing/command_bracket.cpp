@@ -1,10 +1,10 @@
 #include "kivadd/shell/drawing/command_bracket.h"
 
 #include "kivadd/shell/blocks/blocks.h"
-#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/system_parameters.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/commands.h"
+#include "platform/editor/marks.h"
 
 CCadCommandStart::CCadCommandStart() {
     kiv_UNDO_G();
@@ -28,11 +28,8 @@ void kiv_SETPUCS() { acedCommand("UCS", {"P"}); }
 
 void kiv_UNDO_E() {
     eraseLibraryCurves();
-    if (systemParameters().Dynamic_Select) {
-        // Not only parts: a line picked by mistake lit up too.
-        for (AcDbObjectId entity : AcDbDatabase::working().highlightedEntities())
-            kiv_highlightObj(entity, false);
-    }
+    if (systemParameters().Dynamic_Select)
+        putOutLights(); // not only of parts: a line picked by mistake lit up too
     acedCommand("redrawall");
     acedCommand("UNDO", {"E"});
 }

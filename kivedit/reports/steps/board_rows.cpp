@@ -10,7 +10,7 @@
 #include "kivedit/custom_parts/custom_part.h"
 #include "kivedit/reports/steps/board_sizes.h"
 #include "kivedit/shell/editing_api.h"
-#include "platform/editor/commands.h"
+#include "platform/editor/marks.h"
 #include "platform/editor/output.h"
 
 #include <QHash>
@@ -79,7 +79,7 @@ void addPricesToCodes(FurnitureBoard& board, MaterialPrice printedPrice) {
 bool hasBaseMaterial(FurnitureBoard& board) {
     if (baseMaterialOf(board))
         return true;
-    acedCommand("REGENALL"); // the board that lacked one the last time is still lit
+    putOutLights(); // the board that lacked one the last time is still lit
     board.highlight();
     acedAlert("有板沒有指定基材!\n請用\"漏指定板材料檢查\"功能檢查一下!");
     return false;

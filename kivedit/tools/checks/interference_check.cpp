@@ -7,7 +7,7 @@
 #include "kivadd/model/part_selection.h"
 #include "kivadd/shell/drawing/coordinate_systems.h"
 #include "kivedit/tools/checks/findings.h"
-#include "platform/editor/commands.h"
+#include "platform/editor/marks.h"
 #include "platform/editor/output.h"
 
 void cmd_CHK_interfere() {
@@ -29,7 +29,7 @@ void cmd_DisNInterBds() {
         return;
     if (std::ranges::none_of(board->normalInterfereBds, kiv_IsBoard))
         return hint("這塊板沒有設定正常干涉的板");
-    acedCommand("REGENALL"); // the check has left others lit
+    putOutLights(); // the check has left others lit
     for (AcDbObjectId other : board->normalInterfereBds) {
         if (kiv_IsBoard(other))
             acedRedraw(other, kHighlight);

@@ -9,7 +9,7 @@
 #include "kivedit/tools/view/board_list_dialog.h"
 #include "kivedit/tools/view/hiding.h"
 #include "platform/dialogs/messages.h"
-#include "platform/editor/commands.h"
+#include "platform/editor/marks.h"
 
 namespace {
 
@@ -87,6 +87,6 @@ void cmd_SearchBd() {
         return;
     }
     SetBoardHidden(found->id, false);
-    acedCommand("REGENALL"); // the last search or a check has left others lit
+    putOutLights(); // the last search or a check has left others lit
     kiv_highlightObj(found->id, true);
 }

@@ -123,9 +123,13 @@ void loadMenu() {
 
 } // namespace
 
-void putOutMarks() {
+void putOutLights() {
     for (AcDbObjectId entity : drawing().highlightedEntities())
         acedRedraw(entity, kUnhighlight);
+}
+
+void putOutMarks() {
+    putOutLights();
     clearTemporaryVectors();
 }
 

@@ -5,8 +5,12 @@
 #include "kivadd/model/board/general_board.h"
 #include "kivadd/model/board/specs_dialog.h"
 #include "kivadd/model/part_factory.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/system_parameters.h"
+#include "platform/editor/selection.h"
 #include "tests/kivadd/shell/drawing.h"
+#include "tests/platform/dialogs/script.h"
+#include "tests/support/person.h"
 
 namespace {
 
@@ -55,6 +59,26 @@ TEST_F(BoardNames, AreWrittenOnOkOnly) {
 TEST_F(BoardNames, APickMarksTheBoardsOfItsGroup) {
     run("makegroup\n$1 $2\nBoardNameCode\nall\n[1591] 1001\n$2\n[1591] 1003\n[246] 1058=B OK\n[1591] OK");
     EXPECT_EQ(names(), "B1 B1 A2");
+}
+
+// All that a person has selected for the command has an outline, too.
+TEST_F(BoardNames, OnlyTheBoardsOfTheRowAreLit) {
+    struct Watcher : Person {
+        using Person::Person;
+        InputAnswer ask(const InputRequest& request) override {
+            lit.push_back(AcDbDatabase::working().highlightedEntities());
+            EXPECT_TRUE(selectedEntities().empty());
+            return Person::ask(request);
+        }
+        std::vector<AcDbObjectIdArray> lit;
+    };
+    const AcDbObjectIdArray boards = AcDbDatabase::working().entities();
+    kiv_highlightObj(boards[2], true); // by a check
+    changeSelection(boards, false);
+    Watcher person({{.kind = InputAnswer::Enter}, {.kind = InputAnswer::Enter}});
+    Script script({"[1591] 1042:2 1002", "[1591] 1042:1 1002", "[1591] Cancel"});
+    runCommand("BoardNameCode");
+    EXPECT_EQ(person.lit, (std::vector<AcDbObjectIdArray>{{boards[1]}, {boards[0]}}));
 }
 
 TEST_F(BoardNames, OneMergedRowStandsForEqualBoards) {

@@ -178,6 +178,8 @@ TEST_F(BoardRows, ABoardWithoutABaseStopsReportsButNotThePicker) {
     EXPECT_EQ(said.count("有板沒有指定基材!"), 1);
     EXPECT_TRUE(ids.empty() && counts.empty());
     EXPECT_THAT(AcDbDatabase::working().highlightedEntities(), ElementsAre(boards[1]));
+    withAnswers("", [&] { EXPECT_FALSE(kiv_UnionBoards({boards[2]}, ids, counts, true)); });
+    EXPECT_THAT(AcDbDatabase::working().highlightedEntities(), ElementsAre(boards[2]));
 }
 
 TEST_F(BoardRows, CustomPartsMergeWhateverTheCaseWhenTheyCostTheSame) {

@@ -124,8 +124,9 @@ TEST_F(Checks, NormalInterferenceIsPassedOverAndShownAlsoInACopy) {
     run("SETVAR\npickstyle\n0\nSetNInterBds\n$5\n$1\nSETVAR\npickstyle\n1\nCOPY\nall\n0,0\n3000,0\nERASE\n$1 "
         "$5");
     EXPECT_EQ(interferences("all"), "右側板S2 與 擱板G 有干涉");
-    run("REGENALL\nDisNInterBds\n$5");
+    run("DisNInterBds\n$5"); // the check has left others lit
     EXPECT_EQ(litBoards(), "左側板");
+    EXPECT_FALSE(temporaryVectors().empty()) << "where the boards cut into each other stays marked";
 }
 
 TEST_F(Checks, BoardsThatMeetNeedTwoFittings) {
