@@ -12,6 +12,7 @@
 #include "kivedit/shell/editing_api.h"
 #include "platform/editor/marks.h"
 #include "platform/editor/output.h"
+#include "platform/editor/selection.h"
 
 #include <QHash>
 
@@ -79,7 +80,8 @@ void addPricesToCodes(FurnitureBoard& board, MaterialPrice printedPrice) {
 bool hasBaseMaterial(FurnitureBoard& board) {
     if (baseMaterialOf(board))
         return true;
-    putOutLights(); // the board that lacked one the last time is still lit
+    leaveSelected({}); // only the board that lacks one is lit, not the one of the last time
+    putOutLights();
     board.highlight();
     acedAlert("有板沒有指定基材!\n請用\"漏指定板材料檢查\"功能檢查一下!");
     return false;

@@ -4,6 +4,7 @@
 #include "kivedit/reports/steps/board_rows.h"
 #include "kivedit/reports/steps/report_selection.h"
 #include "kivedit/shell/editing_api.h"
+#include "platform/editor/selection.h"
 #include "tests/kivedit/part_drawings.h"
 #include "tests/support/test_root.h"
 
@@ -178,7 +179,9 @@ TEST_F(BoardRows, ABoardWithoutABaseStopsReportsButNotThePicker) {
     EXPECT_EQ(said.count("有板沒有指定基材!"), 1);
     EXPECT_TRUE(ids.empty() && counts.empty());
     EXPECT_THAT(AcDbDatabase::working().highlightedEntities(), ElementsAre(boards[1]));
+    changeSelection(boards, false);
     withAnswers("", [&] { EXPECT_FALSE(kiv_UnionBoards({boards[2]}, ids, counts, true)); });
+    EXPECT_TRUE(selectedEntities().empty()) << "its outline would cover the one that is lit";
     EXPECT_THAT(AcDbDatabase::working().highlightedEntities(), ElementsAre(boards[2]));
 }
 
