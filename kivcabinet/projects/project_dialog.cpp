@@ -27,9 +27,8 @@ const struct {
 
 QString lastProject; // with which the next command probably goes on
 
-// Unless the drawing holds another one's cabinets, and not its own. None for new cabinets in a drawing
-// without any: they are mostly another customer's.
-QString projectToOffer(const KitchenCabinetSet& set, bool isForNewCabinets) {
+// One whose cabinets the drawing holds: the last one, if that has some.
+std::optional<QString> projectInDrawing(const KitchenCabinetSet& set) {
     const std::set<QString> drawn = runsInDrawing();
     const auto isDrawn = [&](const QString& project) {
         return std::ranges::any_of(runsOfProject(set, project), [&](RunPlace place) {
@@ -41,9 +40,7 @@ QString projectToOffer(const KitchenCabinetSet& set, bool isForNewCabinets) {
         return lastProject;
     const QStringList projects = projectNames(set);
     const auto found = std::ranges::find_if(projects, isDrawn);
-    if (found != projects.end())
-        return *found;
-    return isForNewCabinets ? QString() : lastProject;
+    return found == projects.end() ? std::nullopt : std::optional(*found);
 }
 
 struct CCabProjectDlg : Dialog {
@@ -94,8 +91,9 @@ CCabEntryDlg::CCabEntryDlg(KitchenCabinetSet& set, Mode mode)
 
 void CCabEntryDlg::onInit() {
     setRows(Projects, projectNames(set));
-    const int offered = int(rows(Projects).indexOf(projectToOffer(set, mode == Design)));
-    setIndex(Projects, mode == Design ? offered : std::max(0, offered));
+    const std::optional<QString> drawn = projectInDrawing(set);
+    if (drawn || mode != Design) // new cabinets in a drawing without any are mostly another customer's
+        setIndex(Projects, std::max(0, int(rows(Projects).indexOf(drawn.value_or(lastProject)))));
     enable(AddProject, mode == Design);
     setVisible(AddGroundRun, mode == Design);
     setVisible(AddWallRun, mode == Design);

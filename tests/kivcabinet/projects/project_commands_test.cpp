@@ -52,6 +52,8 @@ TEST_F(ProjectCommands, ACancelAtAnyStepLeavesFileAndDrawingAlone) {
 }
 
 TEST_F(ProjectCommands, NewCabinetsInAnEmptyDrawingAreNobodysYet) {
+    addRun(set.groundRuns, "", "a", {cell(600)}); // of a project without a name
+    save();
     const std::string projects = run("MakeKit\n[114] 1070?").toStdString();
     EXPECT_THAT(projects, HasSubstr("  home"));
     EXPECT_THAT(projects, Not(HasSubstr("> ")));
