@@ -200,15 +200,11 @@ void cutStandingBoards(const std::vector<AcGePoint2d>& notch, double height) {
 }
 
 bool reachIntoPillar(const AcDbObjectIdArray& parts) {
-    const AcDbObjectIdArray pillars = AcDbDatabase::working().entitiesWithXData(kPillar);
-    return !pillars.empty() && std::ranges::any_of(parts, [&](AcDbObjectId part) {
-        const auto board = openAs<Board>(part);
-        if (!board)
-            return false;
-        const PlainBoard plain(*board);
-        return std::ranges::any_of(pillars, [&](AcDbObjectId pillar) {
-            const AcDbObjectPointer<AcDb3dSolid> solid(pillar);
-            return solid && plain.isCutBy(*solid);
-        });
+    return std::ranges::any_of(AcDbDatabase::working().entitiesWithXData(kPillar), [&](AcDbObjectId pillar) {
+        const AcDbObjectPointer<AcDb3dSolid> solid(pillar);
+        return solid && std::ranges::any_of(parts, [&](AcDbObjectId part) {
+                   const auto board = openAs<Board>(part);
+                   return board && PlainBoard(*board).isCutBy(*solid);
+               });
     });
 }
