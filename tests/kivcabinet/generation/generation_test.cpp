@@ -53,6 +53,7 @@ TEST_F(Generation, AnOutlineIsTheSameFromEitherEnd) {
         {"3000,2000\n3000,0\n0,0\n<enter>\n3500,1000", kOutside},
         {"0,0\n3000,0\n3000,2000\n<enter>\n3500,1000",
          kOutside}, // left of the first wall, but behind the second
+        {"0,0\n3000,0\n3000,-2000\n<enter>\n3500,-3000", kInside}, // past the second wall's end
         {"0,0\n2000,0\n<enter>\n500,0", {}},
         {"0,0\n0,0\n<enter>\n500,100", {}},
         {"0,0\n2000,0\n0,0\n<enter>\n500,100", {}},
