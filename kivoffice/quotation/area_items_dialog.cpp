@@ -20,12 +20,6 @@ QStringList itemCells(const tagUnionQuoData& item) {
     return QStringList{QString::number(item.quantity)} + itemColumns().cells(item.product);
 }
 
-// Whatever it costs by now.
-bool sameAmountAndProduct(const tagUnionQuoData& a, tagUnionQuoData b) {
-    b.product.unitprice = a.product.unitprice;
-    return a.quantity == b.quantity && a.product == b.product;
-}
-
 // False, and no change, unless the answer is a whole number above 0.
 bool askForQuantity(int& quantity) {
     QString text = quantity > 0 ? QString::number(quantity) : QString();
@@ -56,14 +50,19 @@ void CQuoDataAsseDlg::onInit() {
     for (const tagUnionQuoData& item : items)
         addRow(kItems, itemCells(item));
     setIndex(kItems, 0);
-    // Several drawings may make up an area. Without a row that is there twice, none was counted again.
-    const auto counted = items.begin() + earlier;
-    if (std::find_first_of(items.begin(), counted, counted, items.end(), sameAmountAndProduct) == counted)
-        earlier = 0;
-    showNotes();
+    showNotes(true);
 }
 
-void CQuoDataAsseDlg::showNotes() {
+// Several drawings may make up an area, so at first only the same number of a product tells that one was
+// counted again. Then the line stays while any product is there twice.
+void CQuoDataAsseDlg::showNotes(bool atFirst) {
+    const auto isAgain = [atFirst](const tagUnionQuoData& a, tagUnionQuoData b) {
+        b.product.unitprice = a.product.unitprice; // whatever it costs by now
+        return a.product == b.product && (a.quantity == b.quantity || !atFirst);
+    };
+    const auto counted = items.begin() + earlier;
+    if (std::find_first_of(items.begin(), counted, counted, items.end(), isAgain) == counted)
+        earlier = 0;
     QStringList notes;
     if (earlier > 0)
         notes += QString("前%1行是以前統計的. 同一件家具後面再有, 就算了兩次, 請刪除前面的.").arg(earlier);
@@ -106,6 +105,6 @@ void CQuoDataAsseDlg::deleteItem() {
         items.erase(items.begin() + row);
         deleteRow(*this, kItems, row);
         earlier -= row < earlier;
-        showNotes();
+        showNotes(false);
     }
 }

@@ -16,7 +16,7 @@ public:
     bool hasUnsaved() const override;
 
 private:
-    void showNotes();
+    void showNotes(bool atFirst);
     void addItem();
     void changeProduct();
     void changeQuantity();

@@ -33,14 +33,19 @@ TEST_F(Pass, AnAreaThatIsCountedAgainKeepsOrDropsItsItems) {
     }
 }
 
-TEST_F(Pass, ChairsThatAreThereTwiceAreTold) {
-    store({line("1F^Hall^5", "old")});
-    const QString again = "[388] 樓層=1F 區域=Hall OK\n[message] yes\n[135] ";
-    const QString printed = countChairs(again + "OK\n[1605] 繼續統計下一區域\nall\n" + again +
-                                        "1055? 1054=#2 刪除\n[message] yes\n[135] 1055? OK\n[1605] 退出");
-    EXPECT_TRUE(printed.contains("前2行是以前統計的"));
-    EXPECT_TRUE(printed.contains("前1行是以前統計的"));
-    EXPECT_EQ(briefly(file), (QStringList{"1F^Hall^5^old", "1F^Hall^2^職員椅"}));
+TEST_F(Pass, ChairsThatAreThereTwiceAreToldUntilTheyAreDeleted) {
+    store({line("1F^Hall^5", "sofa"), line("1F^Hall^1", "lamp")});
+    const QString keep = "[388] 樓層=1F 區域=Hall OK\n[message] yes\n[135] ";
+    const QString remove = " 刪除\n[message] yes\n[135] 1055? ";
+    // Then again, with two boards, which are told as well.
+    const QString printed =
+        countChairs(keep + "OK\n[1605] 退出\nleftright\n[左右旁板] OK\n0,0\nCreateQuoReport\nall\n" +
+                    "[388] 瀏覽\n[file] " + file + '\n' + keep + "1055? 1054:4!\n[產品數量] 數量=3 OK\n" +
+                    "[135] 1054:1" + remove + "1054:2" + remove + "OK\n[1605] 退出");
+    EXPECT_TRUE(printed.contains("1055=前3行是以前統計的"));
+    EXPECT_TRUE(printed.contains("1055=前2行是以前統計的"));
+    EXPECT_TRUE(printed.contains("1055=有2件板件"));
+    EXPECT_EQ(briefly(file), (QStringList{"1F^Hall^1^lamp", "1F^Hall^3^職員椅"}));
 }
 
 TEST_F(Pass, TheFileIsNamedAfterTheDrawingWhichIsSavedFirst) {
