@@ -65,8 +65,8 @@ std::optional<Arm> segmentBeside(FoldScreenBase& screen, const AcGePoint2d& poin
     return nearest;
 }
 
-// To a millimetre in a metre: the points of a slanted plan may be whole millimetres.
-bool areSquare(const Arm& a, const Arm& b) { return std::abs(a.along().dotProduct(b.along())) <= 1e-3; }
+// To 3 mm in a metre: the ends of short screens in a slanted plan may be whole millimetres.
+bool areSquare(const Arm& a, const Arm& b) { return std::abs(a.along().dotProduct(b.along())) <= 3e-3; }
 
 // One that is square to the other, if there is one. A person is asked again until he picks such a one.
 std::optional<Arm> pickSegment(const QString& prompt, AcGePoint3d& point, const Arm* other = nullptr) {
@@ -143,9 +143,7 @@ AcDbObjectId placeStraight(const Desk& desk) {
 }
 
 // In a slanted plan, a screen that leaves just enough may be a hair off.
-double withoutHair(double length, double enough) {
-    return std::abs(length - enough) < 0.01 ? enough : length;
-}
+double withoutHair(double length, double enough) { return std::abs(length - enough) < 1 ? enough : length; }
 
 AcDbObjectId placeRounded(const Desk& desk) {
     const auto arm = pickFace();

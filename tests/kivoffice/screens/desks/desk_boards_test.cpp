@@ -102,10 +102,10 @@ TEST_F(DeskBoards, AnLFitsExactlyInASlantedPlan) {
     desks("[1594] 1000=一體桌板 OK;$4 @12479,8361,500;$5 @11759,8319,500");
     EXPECT_EQ(boards(), 3);
 
-    // With whole millimetres the angle is off by 0.03 degrees.
-    drawUnit({12000, 0, 0}, {13039, 781, 0});
-    drawUnit({12000, 0, 0}, {11459, 719, 0});
-    desks("[1594] OK;$-2 @12520,390,500;$-1 @11730,360,500");
+    // With whole millimetres the angle is off by 0.06 degrees, and the short screen by 0.1.
+    drawUnit({12000, 0, 0}, {13060, 563, 0});
+    drawUnit({12000, 0, 0}, {11624, 706, 0});
+    desks("[1594] OK;$-2 @12530,282,500;$-1 @11812,353,500");
     EXPECT_EQ(boards(), 6);
 }
 
