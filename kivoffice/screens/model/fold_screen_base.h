@@ -55,7 +55,7 @@ public:
 
     std::vector<ResbufList> OtherLists() const override { return {QuoPrepareXData()}; }
 
-    void Attribute() override;
+    void PrepareDataForAttrib(CAttributeDlg& editor) override;
     std::vector<AttributeRow> attributeRows() override;
 
     std::vector<ScrSegment> segments;

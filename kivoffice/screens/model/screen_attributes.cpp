@@ -9,17 +9,17 @@
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 
-void FoldScreenBase::Attribute() {
+// A new design moves the numbers of its faces.
+void FoldScreenBase::PrepareDataForAttrib(CAttributeDlg& editor) {
+    FurniturePart::PrepareDataForAttrib(editor);
+    clearTemporaryVectors();
     DisPlayFace1Face2();
-    FurniturePart::Attribute();
 }
 
 std::vector<AttributeRow> FoldScreenBase::attributeRows() {
     const auto design = [this] {
         FsModify();
         kiv_FsTransToPlan();
-        clearTemporaryVectors(); // the numbers of the old design
-        DisPlayFace1Face2();
     };
     const auto copyCover = [this](FoldScreenBase& to) {
         to.outCoverType = outCoverType;

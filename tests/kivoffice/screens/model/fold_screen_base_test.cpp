@@ -1,3 +1,4 @@
+#include "kivadd/model/attribute_editor.h"
 #include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivoffice/database/product_database.h"
 #include "platform/editor/output.h"
@@ -136,6 +137,17 @@ TEST_F(ScreenBase, FaceNumbersStandBesideTheirFacesInAnyCoordinateSystem) {
     ASSERT_EQ(temporaryVectors().size(), 3u + 9);
     EXPECT_TRUE(temporaryVectors()[1].to.isEqualTo({500, -325, 0}, {1e-6}));
     EXPECT_TRUE(temporaryVectors().back().to.isEqualTo({568, 125, 0}, {1e-6}));
+}
+
+TEST_F(ScreenBase, FaceNumbersGoAlongWithANewDesign) {
+    const auto screen = open(built<FoldScreen>());
+    CAttributeDlg editor;
+    for (const double width : {1000, 800}) {
+        screen->segments.front().width = width;
+        screen->PrepareDataForAttrib(editor);
+        ASSERT_EQ(temporaryVectors().size(), 3u + 9);
+        EXPECT_NEAR(temporaryVectors()[1].to.x, width / 2, 1e-6);
+    }
 }
 
 // It turns left about the origin, so face 1 is on its outside.
