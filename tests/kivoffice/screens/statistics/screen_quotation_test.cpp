@@ -1,6 +1,7 @@
 #include "kivoffice/screens/statistics/screen_quotation.h"
 
 #include "kivoffice/screens/units/single_unit.h"
+#include "platform/editor/selection.h"
 #include "tests/kivoffice/screens/runs/drawn_runs.h"
 
 namespace {
@@ -58,6 +59,26 @@ TEST_F(ScreenQuotation, AScreenThatIsLeftWithoutAProductEndsTheCount) {
     EXPECT_EQ(quote({priced, open}, "[384] Cancel"), "refused");
     EXPECT_EQ(quote({priced, open}, "[384] OK\n[message] yes"), "refused");
     EXPECT_EQ(quote({drawStraightRun({0, 0}, {1, 0}, {{}})}, ""), "");
+}
+
+// What is selected would cover that it is lit.
+TEST_F(ScreenQuotation, OfAllThatAreSelectedOnlyTheOneThatLacksAProductStandsOut) {
+    struct Onlooker : NobodyThere {
+        std::optional<QString> nextAnswer() override {
+            lit = AcDbDatabase::working().highlightedEntities();
+            selected = selectedEntities();
+            return {};
+        }
+        AcDbObjectIdArray lit, selected;
+    };
+    const AcDbObjectIdArray screens = {drawStraightRun({0, 0}, {1, 0}, {sold(1000, "A", "s", 100)}),
+                                       drawStraightRun({0, 0}, {1, 0}, {{800, 1200}})};
+    changeSelection(screens, false);
+    Onlooker onlooker;
+    std::vector<tagUnionQuoData> items;
+    EXPECT_FALSE(GetFoldScreensQuotation(screens, items));
+    EXPECT_EQ(onlooker.lit, AcDbObjectIdArray{screens[1]});
+    EXPECT_EQ(onlooker.selected, AcDbObjectIdArray());
 }
 
 } // namespace
