@@ -32,7 +32,8 @@ constexpr int kListRows = 8;
 void refuse(QWidget* widget, const QString& reason) {
     messageBox(reason);
     widget->setFocus();
-    if (auto* line = qobject_cast<QLineEdit*>(widget))
+    const auto* box = qobject_cast<QComboBox*>(widget);
+    if (auto* line = box ? box->lineEdit() : qobject_cast<QLineEdit*>(widget))
         line->selectAll();
 }
 

@@ -775,6 +775,21 @@ TEST(Dialog, WhoIsSentToAFieldReplacesANumberAndGoesOnWithAText) {
     EXPECT_EQ(dialog.text(1) + ' ' + dialog.text(2), "L-8 8");
 }
 
+TEST(Dialog, WhatIsTypedAfterAWrongNumberReplacesIt) {
+    double width = 600, height = 300;
+    Dialog dialog(1, "尺寸");
+    dialog.row(dialog.edit(1, width), dialog.choice(2, height, {"200", "300"}));
+    dialog.show();
+    for (const int field : {1, 2}) {
+        dialog.setText(field, "3o0");
+        Script script({});
+        EXPECT_FALSE(dialog.updateData());
+        QKeyEvent event(QEvent::KeyPress, Qt::Key_8, Qt::NoModifier, "8");
+        QApplication::sendEvent(dialog.widget(field), &event);
+        EXPECT_EQ(dialog.text(field), "8");
+    }
+}
+
 TEST(Dialog, ADoubleClickSelectsAWholeNumber) {
     struct {
         const char* text;
