@@ -26,7 +26,9 @@ struct CMsgShowDlg : Dialog {
 struct CCheckMsgDlg : Dialog {
     static constexpr int findings = 1054;
 
-    CCheckMsgDlg() : Dialog(265, "檢查信息顯示") { list(findings); }
+    Control shown = list(findings);
+
+    CCheckMsgDlg() : Dialog(265, "檢查信息顯示") {}
 
     // The user has seen them: what they have lit and drawn goes, too.
     void onCancel() override {
@@ -46,6 +48,8 @@ struct CCheckMsgDlg : Dialog {
         const int text = static_cast<QAbstractItemView*>(table)->sizeHintForColumn(0);
         table->setMinimumWidth(std::min(text + bar + frame, kWidest));
         table->setFixedHeight(lines * table->verticalHeader()->defaultSectionSize() + frame);
+        if (bar) // a larger window shows more of them
+            shown.lines(lines);
         if (QWidget* own = window()) { // it would keep the size of a longer report
             for (QWidget* each : {table->parentWidget(), own})
                 each->layout()->activate();

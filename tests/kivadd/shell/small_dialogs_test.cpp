@@ -1,6 +1,11 @@
 #include "kivadd/shell/small_dialogs.h"
+
+#include "kivadd/shell/message_windows.h"
 #include "tests/kivadd/shell/install_root.h"
 #include "tests/platform/dialogs/script.h"
+
+#include <QApplication>
+#include <QTableWidget>
 
 class SmallDialogs : public InstallRoot {};
 
@@ -79,4 +84,29 @@ TEST_F(SmallDialogs, OneDimensionOfABoardIsChanged) {
         for (int each : {1011, 1003, 1004})
             EXPECT_EQ(dialog.isEnabled(each), each == edit) << each;
     }
+}
+
+TEST_F(SmallDialogs, AReportOpensWithItsLinesAndShowsMoreInALargerWindow) {
+    setDialogDriver(nullptr); // a script's windows aren't shown
+    kiv_CheckMsgDlg_SetTitle("報告");
+    const auto open = [](int lines) {
+        kiv_CheckMsgDlg_SetEmpty();
+        for (int i = 0; i < lines; i++)
+            kiv_CheckMsgDlg_AddMsg("側板沒有孔");
+        kiv_CheckMsgDlg_ShowWindow(true);
+        for (QWidget* window : QApplication::topLevelWidgets())
+            if (window->isVisible() && window->windowTitle() == "報告")
+                return window;
+        return static_cast<QWidget*>(nullptr);
+    };
+    QWidget* window = open(40);
+    ASSERT_TRUE(window);
+    const auto* list = window->findChild<QTableWidget*>();
+    const int opened = window->height(), shown = list->height();
+    window->resize(window->width(), opened + 200);
+    EXPECT_EQ(list->height(), shown + 200);
+    const int oneLine = open(1)->height();
+    EXPECT_LT(oneLine, open(2)->height());
+    EXPECT_EQ(open(40)->height(), opened);
+    kiv_CheckMsgDlg_ShowWindow(false);
 }
