@@ -1,6 +1,6 @@
 #include "kivadd/shell/message_windows.h"
 
-#include "platform/dialogs/dialog.h"
+#include "platform/dialogs/dialog_window.h"
 #include "platform/dialogs/driver.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/marks.h"
@@ -8,7 +8,6 @@
 #include <QHeaderView>
 #include <QLayout>
 #include <QScrollBar>
-#include <QTableWidget>
 #include <QWindow>
 
 #include <algorithm>
@@ -26,9 +25,7 @@ struct CMsgShowDlg : Dialog {
 struct CCheckMsgDlg : Dialog {
     static constexpr int findings = 1054;
 
-    Control shown = list(findings);
-
-    CCheckMsgDlg() : Dialog(265, "檢查信息顯示") {}
+    CCheckMsgDlg() : Dialog(265, "檢查信息顯示") { list(findings); }
 
     // The user has seen them: what they have lit and drawn goes, too.
     void onCancel() override {
@@ -41,15 +38,16 @@ struct CCheckMsgDlg : Dialog {
     // No larger than its lines need: the boards that they name lie behind it.
     void fitToLines() {
         constexpr int kMostLines = 12, kWidest = 760;
-        auto* table = static_cast<QTableWidget*>(widget(findings));
+        auto* table = static_cast<Table*>(widget(findings));
         const int lines = std::clamp(table->rowCount(), 1, kMostLines);
         const int bar = table->rowCount() > lines ? table->verticalScrollBar()->sizeHint().width() : 0;
         const int frame = 2 * table->frameWidth();
         const int text = static_cast<QAbstractItemView*>(table)->sizeHintForColumn(0);
         table->setMinimumWidth(std::min(text + bar + frame, kWidest));
-        table->setFixedHeight(lines * table->verticalHeader()->defaultSectionSize() + frame);
+        table->wanted.setHeight(lines * table->verticalHeader()->defaultSectionSize() + frame);
+        table->setFixedHeight(table->wanted.height());
         if (bar) // a larger window shows more of them
-            shown.lines(lines);
+            table->setMaximumHeight(QWIDGETSIZE_MAX);
         if (QWidget* own = window()) { // it would keep the size of a longer report
             for (QWidget* each : {table->parentWidget(), own})
                 each->layout()->activate();

@@ -86,9 +86,9 @@ QGridLayout* stack(const std::vector<DialogNode*>& rows) {
     for (const DialogNode* row : rows)
         if (sharesColumns(row))
             columns = std::max(columns, int(row->children.size()));
-    const bool oneGrows = std::count_if(rows.begin(), rows.end(), takesHeight) == 1;
+    const auto growing = std::count_if(rows.begin(), rows.end(), takesHeight);
     for (DialogNode* row : rows) {
-        grid->setRowStretch(line, oneGrows && takesHeight(row)); // else groups would grow as well
+        grid->setRowStretch(line, growing == 1 && takesHeight(row)); // else groups would grow as well
         if (!sharesColumns(row)) {
             put(grid, row, line++, 0, columns);
             continue;
@@ -103,7 +103,7 @@ QGridLayout* stack(const std::vector<DialogNode*>& rows) {
     }
     if (columns > 1)
         grid->setColumnStretch(columns - 1, 1);
-    if (std::none_of(rows.begin(), rows.end(), takesHeight))
+    if (growing == 0)
         grid->setRowStretch(line, 1); // below the last row
     if (!rows.empty() && qobject_cast<QTabBar*>(rows.front()->widget))
         grid->setVerticalSpacing(0);
