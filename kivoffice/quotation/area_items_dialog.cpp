@@ -65,7 +65,7 @@ void CQuoDataAsseDlg::showNotes(bool atFirst) {
         earlier = 0;
     QStringList notes;
     if (earlier > 0)
-        notes += QString("前%1行是以前統計的. 同一件家具後面再有, 就算了兩次, 請刪除前面的.").arg(earlier);
+        notes += QString("前%1行是以前統計的. 若後面又有同一件家具, 就算了兩次, 請刪除前面的.").arg(earlier);
     if (leftOut > 0)
         notes += QString("有%1件板件或屏風連接柱不是產品, 沒有計入. 要報價, 請按「選擇」補充.").arg(leftOut);
     setVisible(kLeftOut, !notes.isEmpty());

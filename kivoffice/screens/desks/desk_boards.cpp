@@ -65,8 +65,10 @@ std::optional<Arm> segmentBeside(FoldScreenBase& screen, const AcGePoint2d& poin
     return nearest;
 }
 
-// To 3 mm in a metre: the ends of short screens in a slanted plan may be whole millimetres.
-bool areSquare(const Arm& a, const Arm& b) { return std::abs(a.along().dotProduct(b.along())) <= 3e-3; }
+// To 3 mm along the shorter one: in a slanted plan, their ends may be whole millimetres.
+bool areSquare(const Arm& a, const Arm& b) {
+    return std::abs(a.along().dotProduct(b.along())) * std::min(a.length(), b.length()) <= 3;
+}
 
 // One that is square to the other, if there is one. A person is asked again until he picks such a one.
 std::optional<Arm> pickSegment(const QString& prompt, AcGePoint3d& point, const Arm* other = nullptr) {
