@@ -47,7 +47,7 @@ struct Sketch {
 // The lists count the box round an outline, and the grain runs along that. A rectangle, maybe with notches or
 // round corners, that was drawn aslant in its place needs less, and a strip whose ends are cut plumb or level
 // may need less than half. Other shapes slant by nature.
-void tellOfSlant(const QString& name, const Curve& line) {
+void tellOfSlant(const QString& name, const QString& straight, const Curve& line) {
     constexpr double kSameWay = 0.01;
     const Curve outline = edgeByEdge(line);
     const auto* shape = std::get_if<OutlineShape>(&outline.shape);
@@ -66,7 +66,7 @@ void tellOfSlant(const QString& name, const Curve& line) {
         return std::abs(way.dotProduct(along)) < kSameWay &&
                std::min(std::abs(way.x), std::abs(way.y)) > 1e-6;
     };
-    // It was drawn straight, however large its corners are.
+    // One that was drawn straight wastes less than a rectangle with four cut corners that wasn't.
     const bool isOctagon = hasSide({1, 0}) && hasSide({0, 1}) && hasSide({-1, 0}) && hasSide({0, -1});
     const bool hasRoundEnds = sides.size() == 2;
     if (!hasSide(-along, kSameWay))
@@ -78,12 +78,12 @@ void tellOfSlant(const QString& name, const Curve& line) {
     };
     const auto upright = AcGeMatrix3d::rotation(-along.angle(), AcGeVector3d::kZAxis, {});
     const AcGeVector3d box = sizeOf(outline), least = sizeOf(placed(outline, upright));
-    const bool isRectangle = std::ranges::any_of(sides, isSquareEnd) && !isOctagon;
-    const double enough = hasRoundEnds || isRectangle ? 0.9 : 0.5;
+    const bool isRectangle = hasRoundEnds || std::ranges::any_of(sides, isSquareEnd);
+    const double enough = !isRectangle ? 0.5 : isOctagon ? 0.8 : 0.9;
     if (least.x * least.y < enough * box.x * box.y)
         tell("\n" + name + "是斜著畫的，清單按 " + kiv_FtoS(box.x, 1) + "x" + kiv_FtoS(box.y, 1) +
-             " 開料。線先正著畫，做好板再旋轉，就只要 " + kiv_FtoS(least.x, 1) + "x" + kiv_FtoS(least.y, 1) +
-             "。");
+             " 開料。線先" + straight + "畫，做好板再旋轉，就只要 " + kiv_FtoS(least.x, 1) + "x" +
+             kiv_FtoS(least.y, 1) + "。");
 }
 
 const QString kLibrary = QStringLiteral("家具設計圖庫");
@@ -134,7 +134,7 @@ bool Board::ChangeContourLine(AcDbObjectId curve, bool modify) {
     }
     takeOutline(*sketch.line);
     if (!IsStretchedOutline() || styleData.random.isPiece)
-        tellOfSlant(name + "的外形線", *sketch.line);
+        tellOfSlant(name + "的外形線", "正著", *sketch.line);
     return true;
 }
 
@@ -164,6 +164,6 @@ bool Board::ChangeSection(AcDbObjectId curve, bool modify) {
         }
     }
     section.drawn = sketch.line;
-    tellOfSlant(name + "的截面線", *sketch.line);
+    tellOfSlant(name + "的截面線", "放平", *sketch.line);
     return true;
 }

@@ -266,6 +266,9 @@ TEST_F(GeneralBoards, ARectangleDrawnAslantInItsPlaceIsNamedWithBothSizes) {
          box.arg("718.2x742.5", "600x450")},
         {"UCS\n3\n0,0,0\n4,3,0\n-3,4,0\nPLINE\n0,0\n600,0\n600,450\n0,450\nC\nUCS\nW\n", // in his own system
          box.arg("750x720", "600x450")},
+        {"UCS\n3\n0,0,0\n1,1,0\n-1,1,0\nPLINE\n100,0\n800,0\n900,100\n900,800\n800,900\n100,900\n0,800\n0,"
+         "100\nC\nUCS\nW\n",
+         box.arg("1131.4x1131.4", "900x900")}, // with cut corners
         {"PLINE\n0,0\n480,360\n420,440\nA\n280,460\nL\n-120,160\nC\n", box.arg("600x480", "600x200")},
         {"PLINE\n0,0\n480,360\nA\n420,440\nL\n-60,80\nA\nC\n", box.arg("580x460", "700x100")}, // round ends
         {"PLINE\n0,0\n800,600\n800,700\n0,100\nC\n", box.arg("800x700", "1060x80")}, // a rail, cut plumb
