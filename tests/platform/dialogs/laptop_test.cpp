@@ -127,6 +127,7 @@ TEST(Placing, ADialogThatGrowsStaysOnTheScreenAndBesideWhatWasPicked) {
             setVisible(1001, false);
         }
     };
+    ensureApplication();
     const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
     const QRect picked(screen.center() + QPoint(-100, 90), QSize(300, 60));
     dialogSurroundings().inSight = [&] { return std::vector{picked}; };
