@@ -214,7 +214,7 @@ void tellOfMissing(const KitchenCabinetSet& set, const RunPlaces& missing, bool 
     const QString what =
         isAll ? "項目 \"" + runAt(set, missing.front()).projectName + "\" 的櫥柜" : names.join(", ");
     messageBox((isInBlock(set, missing) ? what + "在圖塊中, 要先用 EXPLODE 分解" : "圖中沒有" + what) +
-               (isAll ? ", 報價不含水槽等配件。" : ", 報價不含那裡的水槽等配件, 但含那裡的柜子。"));
+               (isAll ? ", 報價不含水槽等配件, 但含柜子。" : ", 報價不含那裡的水槽等配件, 但含那裡的柜子。"));
 }
 
 QStringList fittingRows(const KitchenCabinetSet& set, const RunPlaces& runs,
