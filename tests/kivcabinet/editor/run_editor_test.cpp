@@ -292,7 +292,7 @@ TEST_F(RunEditor, AParametricCellIsRepeatedButNotItsTop) {
     WallKitchenCabinet wall = cornerRun<WallKitchenCabinet>();
     const std::string shown = edit(
         wall,
-        "[439]" + kMenu + ":40001\n[438] 1001=單元空置 OK\n[439]" + kMenu +
+        "[439]" + kMenu + ":40001\n[438] 1001=單元空置 單元寬度=800 OK\n[439]" + kMenu +
             ":40001\n"
             "[438] 1001=參數化單元 1006? 單元寬度=450 OK 選擇\n[605] 部件類型=櫥柜 繼續\n[608] OK\n[438] OK");
     EXPECT_THAT(shown, HasSubstr("1006=2200"));

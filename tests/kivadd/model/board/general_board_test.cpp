@@ -2,6 +2,7 @@
 #include "kivadd/shell/drawing/groups.h"
 #include "tests/kivadd/model/bodies.h"
 #include "tests/kivadd/shell/drawing.h"
+#include "tests/support/entity_sizes.h"
 
 #include <numbers>
 
