@@ -79,7 +79,7 @@ void tellOfSlant(const QString& name, const QString& straight, const Curve& line
     const auto upright = AcGeMatrix3d::rotation(-along.angle(), AcGeVector3d::kZAxis, {});
     const AcGeVector3d box = sizeOf(outline), least = sizeOf(placed(outline, upright));
     const bool isRectangle = hasRoundEnds || std::ranges::any_of(sides, isSquareEnd);
-    const double enough = !isRectangle ? 0.5 : isOctagon ? 0.8 : 0.9;
+    const double enough = !isRectangle ? 0.5 : isOctagon ? 0.77 : 0.9;
     if (least.x * least.y < enough * box.x * box.y)
         tell("\n" + name + "是斜著畫的，清單按 " + kiv_FtoS(box.x, 1) + "x" + kiv_FtoS(box.y, 1) +
              " 開料。線先" + straight + "畫，做好板再旋轉，就只要 " + kiv_FtoS(least.x, 1) + "x" +
