@@ -144,7 +144,7 @@ AcDbObjectId placeStraight(const Desk& desk) {
                          kStraightDeskColour);
 }
 
-// In a slanted plan, a screen that leaves just enough may be a hair off.
+// In a slanted plan, a screen that leaves just enough may be off by less than a millimetre.
 double withoutHair(double length, double enough) { return std::abs(length - enough) < 1 ? enough : length; }
 
 AcDbObjectId placeRounded(const Desk& desk) {

@@ -292,7 +292,7 @@ TEST_F(GeneralBoards, ARectangleDrawnAslantInItsPlaceIsNamedWithBothSizes) {
                     .contains(box.arg("742.5x742.5", "600x450")));
     EXPECT_TRUE(run("UCS\n3\n0,0,0\n4,3,0\n-3,4,0\nPLINE\n0,0\n300,0\n300,18\n0,18\nC\nUCS\nW\n"
                     "GeneralBd\n[通用板] 樣式=自定義截面形狀 OK\n$-1\n")
-                    .contains("截面線是斜著畫的，清單按 250.8x194.4 "));
+                    .contains("截面線是斜著畫的，清單按 250.8x194.4 開料。線先放平畫"));
 }
 
 // Duckbills are 62 deep: there is no room for two of them beside a corner of 30.
