@@ -70,6 +70,12 @@ if [ -n "$1" ] && ! canWrite 2> /dev/null; then
   exit 1
 fi
 
+misread='&$#;[]"\|<>' # in a path, by CMake, Qt's tools or ccache
+if [ -n "$1" ] && [[ $PWD == *["$misread"]* ]]; then
+  echo "The program can't be built in $PWD: no folder on the way there may have one of $misread in its name."
+  exit 1
+fi
+
 missing=$(dpkg-query -W -f='${Package} ${db:Status-Status}\n' $packages 2>/dev/null | awk '$2 == "installed" {print $1}' |
   sort | comm -13 - <(tr -s ' \n' '\n' <<< "$packages" | grep . | sort))
 if [ -n "$missing" ]; then

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/material/render_materials.h"
 #include "kivadd/model/board/board.h"
@@ -14,6 +12,8 @@
 #include "platform/dialogs/messages.h"
 #include "platform/editor/commands.h"
 #include "platform/editor/selection.h"
+
+#include <algorithm>
 
 namespace {
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <algorithm>
-#include <vector>
-
 #include "kivadd/export.h"
 #include "platform/geometry/points.h"
+
+#include <algorithm>
+#include <vector>
 
 // The outline of a board as edge bands and their materials count it: from one vertex to the next runs an
 // edge.

@@ -1,15 +1,15 @@
 #pragma once
 
-#include <array>
-#include <vector>
-
-#include <QIcon>
-#include <QStringList>
-
 #include "kivadd/export.h"
 #include "kivadd/material/board_design.h"
 #include "kivadd/material/board_outline.h"
 #include "kivadd/shell/remembering_dialog.h"
+
+#include <QIcon>
+#include <QStringList>
+
+#include <array>
+#include <vector>
 
 // The dialogs in which a board gets its materials, its name and its kind of material.
 

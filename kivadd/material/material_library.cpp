@@ -1,11 +1,5 @@
 #include "kivadd/material/material_library.h"
 
-#include <algorithm>
-#include <optional>
-
-#include <QSet>
-#include <QtEndian>
-
 #include "kivadd/material/material_types.h"
 #include "kivadd/shell/hooks.h"
 #include "kivadd/shell/list_merge.h"
@@ -17,6 +11,12 @@
 #include "platform/editor/output.h"
 #include "platform/editor/paths.h"
 #include "platform/file_bytes.h"
+
+#include <QSet>
+#include <QtEndian>
+
+#include <algorithm>
+#include <optional>
 
 struct MaterialFiles::Contents {
     std::optional<std::vector<tagBdMaterial>> library;

@@ -1,12 +1,12 @@
 #pragma once
 
-#include <memory>
-#include <vector>
+#include "kivadd/export.h"
+#include "kivadd/material/material_records.h"
 
 #include <QStringList>
 
-#include "kivadd/export.h"
-#include "kivadd/material/material_records.h"
+#include <memory>
+#include <vector>
 
 // The files that say which materials there are: the library "material.pri", the current materials (the part
 // of the library that the dialogs offer) and the paint-and-glue table "GlueUnit.dat". A writer gives false

@@ -1,9 +1,9 @@
-#include <QPainter>
-
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/material/material_library.h"
 #include "kivadd/material/material_types.h"
 #include "kivadd/shell/texts.h"
+
+#include <QPainter>
 
 namespace {
 

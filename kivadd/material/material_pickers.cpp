@@ -1,9 +1,9 @@
-#include <algorithm>
-
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/material/vertex_ranges.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
+
+#include <algorithm>
 
 namespace {
 

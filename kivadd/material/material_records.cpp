@@ -1,12 +1,12 @@
 #include "kivadd/material/material_records.h"
 
-#include <cmath>
-
 #include "kivadd/material/material_library.h"
 #include "kivadd/material/material_types.h"
 #include "kivadd/material/vertex_ranges.h"
 #include "kivadd/shell/item_exchange.h"
 #include "kivadd/shell/texts.h"
+
+#include <cmath>
 
 namespace {
 

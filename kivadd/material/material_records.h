@@ -1,12 +1,12 @@
 #pragma once
 
-#include <array>
-#include <vector>
+#include "kivadd/export.h"
+#include "platform/drawing/xdata.h"
 
 #include <QString>
 
-#include "kivadd/export.h"
-#include "platform/drawing/xdata.h"
+#include <array>
+#include <vector>
 
 class ItemExchange;
 

@@ -1,14 +1,15 @@
-#include <algorithm>
-#include <cmath>
+#include "kivadd/material/material_wizard.h"
 
 #include "kivadd/material/edges/edge_map.h"
 #include "kivadd/material/material_dialogs.h"
 #include "kivadd/material/material_library.h"
-#include "kivadd/material/material_wizard.h"
 #include "kivadd/shell/hooks.h"
 #include "kivadd/shell/settings_store.h"
 #include "kivadd/shell/texts.h"
 #include "platform/dialogs/messages.h"
+
+#include <algorithm>
+#include <cmath>
 
 // The wizard that gives a board its materials: first the layers from the front face to the back, then the
 // bands of its edges.

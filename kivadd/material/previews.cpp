@@ -1,9 +1,9 @@
 #include "kivadd/material/previews.h"
 
-#include <algorithm>
-
 #include <QLineF>
 #include <QPainter>
+
+#include <algorithm>
 
 namespace {
 

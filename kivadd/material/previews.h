@@ -1,12 +1,12 @@
 #pragma once
 
-#include <QColor>
-#include <QSize>
-#include <QTransform>
-
 #include "kivadd/export.h"
 #include "kivadd/material/board_outline.h"
 #include "kivadd/material/vertex_ranges.h"
+
+#include <QColor>
+#include <QSize>
+#include <QTransform>
 
 class QPainter;
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <QStringList>
-
 #include "kivadd/export.h"
 #include "platform/drawing/ids.h"
+
+#include <QStringList>
 
 // The materials with which a renderer shows the drawing. The render module is a program of its own: it is
 // sent its requests, and each entity keeps the name of its material.

@@ -1,10 +1,10 @@
 #pragma once
 
+#include <QStringList>
+
 #include <algorithm>
 #include <optional>
 #include <vector>
-
-#include <QStringList>
 
 // A run along an outline from one vertex to another, as edge bands and their materials have it: it may run on
 // past the last vertex, and from == to goes round the whole outline.

@@ -47,12 +47,14 @@ public:
     void GetBaseLineId();
 
     // The record of the primitive, in its own list and in that of a board.
-    ResbufList PrexData() const;
     bool ReadxData(XDataReader& list);
-    void exchange(ItemExchange& items); // which both call
+    void exchange(ItemExchange& items);
 
     bool FromObjectId(AcDbObjectId entity) override;
     ResbufList PrepareXData() const override;
     void PrepareObject() override;
     std::vector<AttributeRow> attributeRows() override;
+
+    // For other modules; nothing here calls this.
+    ResbufList PrexData() const; // the record alone
 };

@@ -32,7 +32,7 @@ public:
             if (!mayEnd || !reader->atEnd())
                 read(code, value);
         } else if (archive) {
-            *archive& value;
+            (*archive)(value);
         } else if constexpr (std::is_same_v<Value, AcGePoint3d>) {
             value += way;
         }

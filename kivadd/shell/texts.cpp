@@ -20,6 +20,8 @@ QString kiv_FtoS(double value, int decimals) {
     return text == "-0" ? "0" : text;
 }
 
+double asShown(double value, int decimals) { return leadingNumber(kiv_FtoS(value, decimals)); }
+
 void kiv_StringDivide(const QString& text, QChar delimiter, QStringList& parts) {
     parts = text.trimmed().split(delimiter);
     for (QString& part : parts)

@@ -25,48 +25,48 @@ enum FileVersion : int { CellsOfFixedSize = 1, WithProducts = 3 };
 
 // Bytes that were overwritten may be no number at all, and the modeller never ends on those.
 void exchangeSizes(Archive& archive, auto&... sizes) {
-    (archive & ... & sizes);
+    archive(sizes...);
     if (!(std::isfinite(sizes) && ...))
         archive.fail();
 }
 
 void exchangeAccessory(tagCabAsseData& accessory, Archive& archive) {
     for (QString& text : accessory.texts)
-        archive& text;
-    archive& accessory.quantity;
+        archive(text);
+    archive(accessory.quantity);
 }
 
 void exchangeCell(CabinetCell& cell, Archive& archive, int version) {
-    archive& cell.topStyle& cell.kind& cell.reserved& cell.doorStyle& cell.doorSide;
+    archive(cell.topStyle, cell.kind, cell.reserved, cell.doorStyle, cell.doorSide);
     exchangeSizes(archive, cell.width, cell.depth, cell.height);
-    archive& cell.elevation& cell.drawing;
-    archive& cell.segment& cell.origin& cell.widthPoint& cell.depthPoint& cell.shift& cell.model;
+    archive(cell.elevation, cell.drawing);
+    archive(cell.segment, cell.origin, cell.widthPoint, cell.depthPoint, cell.shift, cell.model);
     if (version == WithProducts)
-        archive& cell.productCode;
-    archive& cell.priceFactor& cell.unitName& cell.unitType;
+        archive(cell.productCode);
+    archive(cell.priceFactor, cell.unitName, cell.unitType);
     exchangeList(archive, cell.parameters, exchangeParameter);
     if (version == WithProducts)
         exchangeList(archive, cell.accessories, exchangeAccessory);
 }
 
-// tagCabinetCellData: 1064 bytes.
+// As it lay in memory: 1064 bytes.
 void exchangeFixedCell(CabinetCell& cell, Archive& archive) {
-    archive& cell.topStyle& cell.kind& cell.reserved;
+    archive(cell.topStyle, cell.kind, cell.reserved);
     archive.padding(4);
     exchangeSizes(archive, cell.width, cell.depth, cell.height);
-    archive& cell.elevation& cell.segment;
+    archive(cell.elevation, cell.segment);
     archive.padding(4);
-    archive& cell.origin& cell.widthPoint& cell.depthPoint;
+    archive(cell.origin, cell.widthPoint, cell.depthPoint);
     archive.textField(cell.drawing, 256);
-    archive& cell.doorStyle& cell.doorSide& cell.shift;
+    archive(cell.doorStyle, cell.doorSide, cell.shift);
     archive.textField(cell.model, 200);
-    archive& cell.priceFactor;
+    archive(cell.priceFactor);
 }
 
 void exchangeCorner(tagKitchenCabinetCorner& corner, Archive& archive) {
-    archive& corner.kind;
+    archive(corner.kind);
     archive.padding(4);
-    archive& corner.width;
+    archive(corner.width);
 }
 
 void exchangeDetails(CabBoardDetail& d, Archive& archive) {
@@ -75,7 +75,7 @@ void exchangeDetails(CabBoardDetail& d, Archive& archive) {
     exchangeSizes(archive, d.jgbWidth, d.beibanIn, d.tjbToG, d.swbHeight, d.tjbIndent, d.DoorMargin,
                   d.SpaceInSegs);
     for (double& value : d.reserved)
-        archive& value;
+        archive(value);
 }
 
 void exchangeHeights(GroundKitchenCabinet& run, Archive& archive) {
@@ -98,7 +98,7 @@ template <class Run> void exchangeRuns(std::vector<Run>& runs, Archive& archive,
         exchangeRecords(archive, list, archive.shortCount(int(list.size()), 1), exchange);
     };
     exchangeList(archive, runs, [&](Run& run, Archive&) {
-        archive& run.projectName& run.name& run.kind;
+        archive(run.projectName, run.name, run.kind);
         exchangeList(archive, run.outline,
                      [&](AcGePoint3d& p, Archive&) { exchangeSizes(archive, p.x, p.y, p.z); });
         exchangeList(archive, run.depths, [&](double& depth, Archive&) { exchangeSizes(archive, depth); });
@@ -118,15 +118,15 @@ template <class Run> void exchangeRuns(std::vector<Run>& runs, Archive& archive,
 void Serialize(KitchenCabinetSet& set, Archive& archive) {
     QString header = kVersionedHeader;
     int version = WithProducts;
-    archive& header;
+    archive(header);
     if (sameText(header, kFirstHeader))
         version = CellsOfFixedSize;
     else if (sameText(header, kVersionedHeader))
-        archive& version;
+        archive(version);
     else
         archive.fail();
-    archive& set.reserved& set.pricing& set.worktopPrice& set.groundPrice& set.wallPrice;
-    archive& set.worktopMaterial& set.worktopSpecification;
+    archive(set.reserved, set.pricing, set.worktopPrice, set.groundPrice, set.wallPrice);
+    archive(set.worktopMaterial, set.worktopSpecification);
     exchangeRuns(set.groundRuns, archive, version);
     exchangeRuns(set.wallRuns, archive, version);
 }

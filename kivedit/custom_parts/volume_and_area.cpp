@@ -111,6 +111,5 @@ std::optional<VolumeArea> ComputeEntityVolumeArea(AcDbObjectId entity) {
     const std::optional<VolumeArea> measured = measureInMillimetres(entity);
     if (!measured)
         return {};
-    const auto rounded = [](double value) { return kiv_FtoS(value, 6).toDouble(); };
-    return VolumeArea{rounded(measured->volume / 1e9), rounded(measured->area / 1e6)};
+    return VolumeArea{asShown(measured->volume / 1e9, 6), asShown(measured->area / 1e6, 6)};
 }

@@ -1,5 +1,6 @@
 #include "kivhardware/model/row_rule.h"
 
+#include "kivadd/shell/texts.h"
 #include "kivhardware/model/standard_layout.h"
 
 #include <QStringList>
@@ -20,8 +21,6 @@ QString RowRule::text() const {
     };
     return QString("%1 %2 %3 %4 %5").arg(kind).arg(count).arg(number).arg(distance(start), distance(rest));
 }
-
-static double toTenths(double value) { return std::round(value * 10) / 10; }
 
 static std::optional<double> automaticPlace(const RowRule& rule, double line) {
     const auto style = LayoutStyle(rule.kind - RowRule::Automatic);
@@ -58,7 +57,7 @@ std::optional<double> RowRule::placeOnLine(double line) const {
     }
     if (kind == Untold || (count > 0 && line < 0))
         return {};
-    return start + (count > 0 ? number * toTenths(line / count) : 0);
+    return start + (count > 0 ? number * asShown(line / count) : 0);
 }
 
 RowRule RowRule::movedTo(double newPlace, double length, double lengthBefore) const {

@@ -49,7 +49,7 @@ void CalcBiasDowelAutoLayout(double length, int count, double& L1, double& L2, d
     const int whole = int(length / kDrillPitch), even = whole - (whole % 2 ? 3 : 2);
     const int pitches = count == 2 ? std::max(even, 1) : even; // two need no more than that between them
     const double span = pitches * kDrillPitch;
-    L1 = leadingNumber(kiv_FtoS(count == 1 ? length / 2 : (length - span) / 2, 1));
+    L1 = asShown(count == 1 ? length / 2 : (length - span) / 2);
     if (count == 2 || count == 3) {
         L2 = span / (count - 1);
     } else if (count == 4) {

@@ -22,11 +22,9 @@ template <class Record> void serializeAll(Archive& archive, std::vector<Record>&
 
 void serializeFile(Archive& archive, std::vector<CDiposeScheme>& schemes) {
     int version = 1;
-    archive& version;
+    archive(version);
     serializeAll(archive, schemes);
 }
-
-double toTenths(double value) { return leadingNumber(kiv_FtoS(value, 1)); }
 
 // The last parameter fills the room that the other increments leave.
 struct Filling {
@@ -57,7 +55,7 @@ Filling fillingOf(const CDiposeScheme& scheme) {
 } // namespace
 
 void CHardwarePos::Serialize(Archive& archive) {
-    archive& kind& label.m_partname& label.m_partno& label.m_styleno& increment& parameter& offset;
+    archive(kind, label.m_partname, label.m_partno, label.m_styleno, increment, parameter, offset);
     if (!isEccentric())
         kind = FittingKind::Dowel;
     if (!std::isfinite(increment) || !std::isfinite(offset))
@@ -65,7 +63,7 @@ void CHardwarePos::Serialize(Archive& archive) {
 }
 
 void CDiposeScheme::Serialize(Archive& archive) {
-    archive& name;
+    archive(name);
     serializeAll(archive, positions);
 }
 
@@ -128,12 +126,12 @@ JointLayout CDiposeScheme::layout(bool fitted) const {
     JointLayout made;
     RowRule rule(RowRule::Measured, filling.shares, 0, 0, filling.fixed);
     for (const CHardwarePos& position : positions) {
-        const double increment = toTenths(position.increment);
+        const double increment = asShown(position.increment);
         if (filling.isBy(position))
             ++rule.number;
         else
             rule.start += increment;
-        made.rows.push_back({position.kind, increment, toTenths(position.offset), rule});
+        made.rows.push_back({position.kind, increment, asShown(position.offset), rule});
         (position.isEccentric() ? made.eccentric : made.dowel) = position.label;
     }
     return made;

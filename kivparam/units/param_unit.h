@@ -47,7 +47,6 @@ public:
     bool Rebuild();
     bool Rebuild(AcDbObjectIdArray& builtBoards);
 
-    bool GetDimension(double& length, double& width, double& height) const;
     void GetAsseArray(std::vector<tagParamUnitAsse>& records) const; // for the present parameters
 
     // Boards by their serials, where the first of two counts.
@@ -62,6 +61,9 @@ public:
     static void ReadParamUnitAsse(AcDbObjectId entity, std::vector<tagParamUnitAsse>& records);
 
     void Serialize(Archive& archive); // reads every version, writes the newest
+
+    // For other modules; nothing here calls this.
+    bool GetDimension(double& length, double& width, double& height) const;
 
     // World coordinates
     AcGePoint3d origin;

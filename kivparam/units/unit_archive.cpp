@@ -9,14 +9,14 @@ namespace {
 enum BoardVersion : int { MaterialsAsLines = 1, NewestBoard = 2 };
 enum UnitVersion : int { WithAssemblies = 2, WithHardware = 3, NewestUnit = 3 };
 
-const auto exchangePlain = [](auto& value, Archive& archive) { archive& value; };
+const auto exchangePlain = [](auto& value, Archive& archive) { archive(value); };
 
-void exchangePoint(PointExpression& point, Archive& archive) { archive& point.x& point.y& point.z; }
+void exchangePoint(PointExpression& point, Archive& archive) { archive(point.x, point.y, point.z); }
 
 // The two older styles keep their numbers here, and have no values.
 void exchangeStyle(Param_Board& board, Archive& archive) {
     using enum Kiv::Board_Style;
-    archive& board.style;
+    archive(board.style);
     if (board.style == Rectangle || board.style == OneRadius || board.style == OldRandom)
         return;
     if (BoardStyle* values = board.styleData.Object(board.style))
@@ -32,7 +32,7 @@ const auto exchangeItems = [](auto& material, Archive& archive) {
 
 void readMaterialLine(tagBdMaterial& material, Archive& archive) {
     QString line;
-    archive& line;
+    archive(line);
     kiv_BdMat_Str2Struct(line, material, true);
 }
 
@@ -49,52 +49,52 @@ void readMaterialLines(Param_Board& board, Archive& archive) {
     std::erase_if(board.edgeMats, kiv_IsNoSealEdge);
 }
 
-void exchangeZone(tagDimZone& zone, Archive& archive) { archive& zone.name& zone.relation& zone.value; }
+void exchangeZone(tagDimZone& zone, Archive& archive) { archive(zone.name, zone.relation, zone.value); }
 
 void exchangeAssembly(tagParamUnitAsse& r, Archive& archive) {
-    archive& r.text1& r.text2& r.text3& r.real& r.number1& r.text4& r.text5& r.number2;
+    archive(r.text1, r.text2, r.text3, r.real, r.number1, r.text4, r.text5, r.number2);
 }
 
 void exchangeAssemblyCase(tagAsseByDim& assemblies, Archive& archive) {
-    archive& assemblies.name;
+    archive(assemblies.name);
     exchangeList(archive, assemblies.conditions, exchangeZone);
     exchangeList(archive, assemblies.records, exchangeAssembly);
 }
 
 void exchangeRule(tagDistRule& rule, Archive& archive) {
     exchangeList(archive, rule.conditions, exchangeZone);
-    archive& rule.spacing;
+    archive(rule.spacing);
 }
 
 void exchangeFitting(tagParamUnitHw& fitting, Archive& archive) {
-    archive& fitting.kind& fitting.label.m_partname& fitting.label.m_partno& fitting.label.m_styleno;
-    archive& fitting.spacing& fitting.positionKey;
+    archive(fitting.kind, fitting.label.m_partname, fitting.label.m_partno, fitting.label.m_styleno);
+    archive(fitting.spacing, fitting.positionKey);
     exchangeList(archive, fitting.rules, exchangeRule);
     exchangeList(archive, fitting.extras, exchangePlain);
 }
 
 void exchangeHardwareCase(tagDimHw& row, Archive& archive) {
-    archive& row.name;
+    archive(row.name);
     exchangeList(archive, row.conditions, exchangeZone);
     exchangeList(archive, row.fittings, exchangeFitting);
 }
 
 void exchangeScheme(ParamUnitHwFix& scheme, Archive& archive) {
-    archive& scheme.name;
+    archive(scheme.name);
     exchangeList(archive, scheme.boards, exchangePlain);
-    archive& scheme.startVertex& scheme.endVertex& scheme.fromEnd& scheme.side;
+    archive(scheme.startVertex, scheme.endVertex, scheme.fromEnd, scheme.side);
     exchangeList(archive, scheme.cases, exchangeHardwareCase);
 }
 
 } // namespace
 
 void exchangeParameter(tagParamData& parameter, Archive& archive) {
-    archive& parameter.name& parameter.value& parameter.description;
+    archive(parameter.name, parameter.value, parameter.description);
 }
 
 void Param_Board::Serialize(Archive& archive) {
     int version = NewestBoard;
-    archive& version& serial& name& partNo& length& width& thickness& orientation& baseBoard;
+    archive(version, serial, name, partNo, length, width, thickness, orientation, baseBoard);
     exchangePoint(basePoint, archive);
     exchangeStyle(*this, archive);
     if (version == MaterialsAsLines) {
@@ -104,7 +104,7 @@ void Param_Board::Serialize(Archive& archive) {
         exchangeList(archive, edgeMats, exchangeItems);
     }
     sealEdge.Serialize(archive);
-    archive& colour& motion;
+    archive(colour, motion);
     exchangePoint(axis1, archive);
     exchangePoint(axis2, archive);
 }
@@ -113,10 +113,10 @@ void Param_Unit::Serialize(Archive& archive) {
     if (archive.isLoading())
         *this = {};
     int version = NewestUnit;
-    archive& version& type& name& picture;
+    archive(version, type, name, picture);
     exchangeList(archive, parameters, exchangeParameter);
     exchangeList(archive, boards, &Param_Board::Serialize);
-    archive& length& width& height& reserved& grouping& motion;
+    archive(length, width, height, reserved, grouping, motion);
     exchangePoint(axis1, archive);
     exchangePoint(axis2, archive);
     if (version >= WithAssemblies)

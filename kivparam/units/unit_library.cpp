@@ -94,7 +94,7 @@ bool ParamUnitLib::GetParamUnitByTypeName(const QString& type, const QString& na
 void ParamUnitLib::Serialize(Archive& archive) {
     QString header = kUnitLibraryHeader;
     int version = kUnitLibraryVersion;
-    archive& header& version;
+    archive(header, version);
     if (header != kUnitLibraryHeader)
         archive.fail();
     exchangeList(archive, units, &Param_Unit::Serialize);

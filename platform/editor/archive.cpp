@@ -45,31 +45,25 @@ template <class T> void Archive::exchangeNumber(T& value) {
         putNumber(value);
 }
 
-Archive& Archive::operator&(int& value) {
-    exchangeNumber(value);
-    return *this;
-}
+void Archive::exchange(int& value) { exchangeNumber(value); }
 
-Archive& Archive::operator&(bool& value) {
+void Archive::exchange(bool& value) {
     int number = value;
-    *this& number;
+    exchange(number);
     value = number != 0;
-    return *this;
 }
 
-Archive& Archive::operator&(double& value) {
+void Archive::exchange(double& value) {
     auto bits = std::bit_cast<quint64>(value);
     exchangeNumber(bits);
     value = std::bit_cast<double>(bits);
-    return *this;
 }
 
-Archive& Archive::operator&(AcGePoint3d& point) {
+void Archive::exchange(AcGePoint3d& point) {
     AcGePoint3d whole = point;
-    *this& whole.x& whole.y& whole.z;
+    (*this)(whole.x, whole.y, whole.z);
     if (good)
         point = whole;
-    return *this;
 }
 
 bool Archive::takeLength(qsizetype& length, bool& wide) {
@@ -98,7 +92,7 @@ bool Archive::takeLength(qsizetype& length, bool& wide) {
     return true;
 }
 
-Archive& Archive::operator&(QString& text) {
+void Archive::exchange(QString& text) {
     if (!loading) {
         putNumber(kLong);
         putNumber(kWide);
@@ -115,27 +109,26 @@ Archive& Archive::operator&(QString& text) {
         }
         for (QChar unit : text)
             putNumber(quint16(unit.unicode()));
-        return *this;
+        return;
     }
     qsizetype length = 0;
     bool wide = false;
     if (!takeLength(length, wide))
-        return *this;
+        return;
     const qsizetype bytes = wide ? length * 2 : length;
     if (bytes > data.size() - position) {
         good = false;
-        return *this;
+        return;
     }
     const char* from = data.constData() + position;
     position += bytes;
     if (!wide) {
         text = decodeText(QByteArray(from, bytes));
-        return *this;
+        return;
     }
     text.resize(length);
     for (qsizetype i = 0; i < length; ++i)
         text[i] = QChar(qFromLittleEndian<quint16>(from + 2 * i));
-    return *this;
 }
 
 int Archive::checkedCount(int count, int leastBytesEach) {
@@ -149,7 +142,7 @@ int Archive::checkedCount(int count, int leastBytesEach) {
 }
 
 int Archive::count(int current, int leastBytesEach) {
-    *this& current;
+    exchange(current);
     return checkedCount(current, leastBytesEach);
 }
 

@@ -9,7 +9,7 @@
 
 // Reads and writes the binary files of older releases: little-endian, 32-bit integers, 64-bit reals, texts
 // with their length in UTF-16 units. One function serves both ways:
-//     archive & length & width & name;
+//     archive(length, width, name);
 // After a short or wrong read ok() is false and every further value stays as it is.
 class Archive {
 public:
@@ -22,18 +22,8 @@ public:
     void fail() { good = false; }
     const QByteArray& content() const { return data; }
 
-    Archive& operator&(int& value);
-    Archive& operator&(bool& value); // as an integer
-    Archive& operator&(double& value);
-    Archive& operator&(QString& text);
-    Archive& operator&(AcGePoint3d& point); // 24 bytes
-    template <class E>
-    requires std::is_enum_v<E> Archive& operator&(E& value) {
-        int number = int(value);
-        *this& number;
-        value = E(number);
-        return *this;
-    }
+    template <class... Values> void operator()(Values&... values) { (exchange(values), ...); }
+
     // The number of records that follow: fails below 0 and above what the rest of the file can hold.
     int count(int current, int leastBytesEach = 4);
     // The same in 16 bits; from FFFF on, FFFF and 32 bits.
@@ -44,6 +34,18 @@ public:
     void textField(QString& text, int units); // so many UTF-16 units, the text ending at the first zero
 
 private:
+    void exchange(int& value);
+    void exchange(bool& value); // as an integer
+    void exchange(double& value);
+    void exchange(QString& text);
+    void exchange(AcGePoint3d& point); // 24 bytes
+    template <class E>
+    requires std::is_enum_v<E>
+    void exchange(E& value) {
+        int number = int(value);
+        exchange(number);
+        value = E(number);
+    }
     bool take(void* to, int bytes);
     void put(const void* from, int bytes);
     template <class T> bool takeNumber(T& value);

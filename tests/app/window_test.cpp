@@ -172,4 +172,13 @@ TEST_F(StartTest, AFolderThatWasMovedOrCopiedGoesOnAndBuildsForItself) {
     EXPECT_EQ(built(moved), moved);
 }
 
+TEST_F(StartTest, WhereNothingCanBeBuiltWhatIsBuiltStillStarts) {
+    const QString moved = folder.filePath("R&D");
+    ASSERT_EQ(build(checkout), 0);
+    ASSERT_TRUE(QDir().rename(checkout, moved));
+    EXPECT_EQ(build(moved), 0);
+    write(moved + "/app/new.cpp", "");
+    EXPECT_EQ(build(moved), 1);
+}
+
 } // namespace

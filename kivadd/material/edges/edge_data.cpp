@@ -1,8 +1,8 @@
 #include "kivadd/material/edges/edge_data.h"
 
-#include <algorithm>
-
 #include "platform/editor/archive.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -192,17 +192,17 @@ bool SealEdge_Data::ReadxData(XDataReader& p, int version) {
 void SealEdge_Data::Serialize(Archive& ar) {
     int version = kArchiveVersion, marker = kWithVertices;
     bool same = sameSection;
-    ar& version& marker& same;
+    ar(version, marker, same);
     std::vector<tagOneSegEdgeData> all = segments;
     all.resize(ar.count(int(all.size())));
     for (tagOneSegEdgeData& s : all) {
         if (ar.isLoading())
             s = {};
-        ar& s.kind;
+        ar(s.kind);
         if (SealEdge* profile = s.Profile())
             profile->Serialize(ar);
         if (version > 1 || marker == kWithVertices)
-            ar& s.from& s.to;
+            ar(s.from, s.to);
         if (version > 1)
             s.joint.Serialize(ar);
     }

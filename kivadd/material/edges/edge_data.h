@@ -1,12 +1,12 @@
 #pragma once
 
-#include <vector>
-
-#include <QString>
-
 #include "kivadd/export.h"
 #include "kivadd/material/edges/edge_joint.h"
 #include "kivadd/material/edges/edge_profiles.h"
+
+#include <QString>
+
+#include <vector>
 
 // The edge banding of one board: runs of its outline, each with a profile and a joint.
 

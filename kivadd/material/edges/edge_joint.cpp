@@ -1,8 +1,8 @@
 #include "kivadd/material/edges/edge_joint.h"
 
-#include <cmath>
-
 #include "kivadd/shell/item_exchange.h"
+
+#include <cmath>
 
 namespace {
 

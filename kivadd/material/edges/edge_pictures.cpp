@@ -1,14 +1,14 @@
 #include "kivadd/material/edges/edge_pictures.h"
 
-#include <algorithm>
+#include "kivadd/material/edges/edge_data.h"
+#include "kivadd/material/sketches.h"
+#include "platform/drawing/curve_entities.h"
 
 #include <QIcon>
 #include <QPainter>
 #include <QPainterPath>
 
-#include "kivadd/material/edges/edge_data.h"
-#include "kivadd/material/sketches.h"
-#include "platform/drawing/curve_entities.h"
+#include <algorithm>
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "kivadd/material/edges/edge_profiles.h"
 
+#include "kivadd/shell/item_exchange.h"
+#include "platform/drawing/curve_entities.h"
+
 #include <cmath>
 #include <numbers>
 #include <tuple>
-
-#include "kivadd/shell/item_exchange.h"
-#include "platform/drawing/curve_entities.h"
 
 // The sizes of the profiles: how they are corrected against the board, stored and compared. The sections are
 // drawn in edge_sections.cpp.

@@ -1,12 +1,12 @@
 #pragma once
 
-#include <memory>
-#include <optional>
-
 #include "kivadd/export.h"
 #include "platform/drawing/ids.h"
 #include "platform/drawing/xdata.h"
 #include "platform/geometry/curves.h"
+
+#include <memory>
+#include <optional>
 
 class AcDbPolyline;
 class Archive;

@@ -1,6 +1,3 @@
-#include <cmath>
-#include <numbers>
-
 #include "kivadd/material/edges/edge_data.h"
 #include "kivadd/material/edges/edge_profiles.h"
 #include "kivadd/shell/blocks/block_entities.h"
@@ -10,6 +7,9 @@
 #include "kivadd/shell/drawing/entity_makers.h"
 #include "kivadd/shell/drawing/layers.h"
 #include "platform/drawing/curve_entities.h"
+
+#include <cmath>
+#include <numbers>
 
 // The sections of the edge bands, drawn in the frame that lies across the edge of a board.
 

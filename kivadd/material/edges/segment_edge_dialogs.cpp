@@ -1,12 +1,12 @@
-#include <algorithm>
-
-#include <QWidget>
-
 #include "kivadd/material/edges/edge_dialogs.h"
 #include "kivadd/material/edges/edge_pictures.h"
 #include "kivadd/material/previews.h"
 #include "kivadd/shell/messages.h"
 #include "platform/dialogs/messages.h"
+
+#include <QWidget>
+
+#include <algorithm>
 
 namespace {
 

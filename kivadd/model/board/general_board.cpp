@@ -21,8 +21,8 @@ void pickSize(CGenBoardDlg& dialog) {
     AcGePoint3d corner, opposite;
     if (acedGetPoint("\n基點：", corner) != RTNORM || acedGetCorner("\n對角點:", corner, opposite) != RTNORM)
         return;
-    const double length = leadingNumber(kiv_FtoS(std::abs(opposite.x - corner.x), 1));
-    const double width = leadingNumber(kiv_FtoS(std::abs(opposite.y - corner.y), 1));
+    const double length = asShown(std::abs(opposite.x - corner.x));
+    const double width = asShown(std::abs(opposite.y - corner.y));
     if (length > 0 && width > 0) {
         dialog.L = length;
         dialog.W = width;

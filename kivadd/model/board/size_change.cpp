@@ -7,11 +7,10 @@
 
 std::optional<SizeChange> askSize(const FurnitureBoard& board, CModifyDimDlg::Mode size,
                                   const std::array<double, 3>& atOrigin) {
-    const auto shown = [](double value) { return leadingNumber(kiv_FtoS(value, 1)); };
     CModifyDimDlg dialog(size);
-    dialog.L = shown(board.L);
-    dialog.W = shown(board.W);
-    dialog.H = shown(board.H);
+    dialog.L = asShown(board.L);
+    dialog.W = asShown(board.W);
+    dialog.H = asShown(board.H);
     if (dialog.exec() != Dialog::OK)
         return {};
     const double wanted = size == CModifyDimDlg::Length  ? dialog.L

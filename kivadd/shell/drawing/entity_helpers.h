@@ -42,10 +42,11 @@ KIVADD_API bool kiv_GetObjectExtentDim(AcDbObjectId id, double& sizeX, double& s
 
 KIVADD_API void kiv_GetColorStr(int colour, QString& text); // the name that the user reads
 
+// A label is extended data that holds nothing but its application's name.
+KIVADD_API void kiv_SetObjLabelByAppName(AcDbObjectId id, const QString& application);
+
 // For other modules; nothing here calls these.
 KIVADD_API bool kiv_GetObjColor(AcDbObjectId id, int& colour);
 KIVADD_API bool kiv_GetObjHandle(AcDbObjectId id, QString& handle);
 KIVADD_API void kiv_GetEntityClassName(AcDbObjectId id, QString& className);
-// A label is extended data that holds nothing but its application's name.
-KIVADD_API void kiv_SetObjLabelByAppName(AcDbObjectId id, const QString& application);
 KIVADD_API bool kiv_IsLabelObjByAppName(AcDbObjectId id, const QString& application);

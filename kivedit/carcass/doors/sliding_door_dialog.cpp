@@ -19,8 +19,7 @@ struct CShftdorLayDlg : Dialog {
     double m_Dist;
 
     CShftdorLayDlg(const SlidingDoor& proposed, double height, double distance)
-        : Dialog(402, "滑動門尺寸及位置"), door(proposed), m_Height(kiv_FtoS(height, 1).toDouble()),
-          m_Dist(distance) {
+        : Dialog(402, "滑動門尺寸及位置"), door(proposed), m_Height(asShown(height)), m_Dist(distance) {
         const auto size = [this](int id, double& value) { return pieceSize(edit(id, value)); };
         group("尺寸", row(label("寬"), size(1011, door.m_Width)),
               row(label("高"), edit(1003, m_Height).readOnly()), row(label("厚"), size(1004, door.m_Thick)));
@@ -44,7 +43,7 @@ struct CShftdorLayDlg : Dialog {
 };
 
 // An opening that is measured in a turned carcass is never quite a round number wide.
-double withoutNoise(double size) { return leadingNumber(kiv_FtoS(size, 6)); }
+double withoutNoise(double size) { return asShown(size, 6); }
 
 QRectF planOf(const SlidingDoor& door) {
     return {door.m_OffsetX, door.m_OffsetFront, door.m_Width, door.m_Thick};

@@ -13,8 +13,6 @@ namespace {
 
 constexpr char kBoardFileHeader[] = "ReportNoDwg DataFile";
 
-template <class... T> void transfer(Archive& archive, T&... values) { (archive & ... & values); }
-
 void shorten(tagBdMaterial& m) {
     constexpr int kNameWidth = 59, kTypeWidth = 29, kRemarkWidth = 199;
     for (QString* text : {&m.group, &m.name, &m.code})
@@ -38,7 +36,7 @@ template <class Material> void transferMaterials(Archive& archive, std::vector<M
 // The count isn't believed: the file's end stops the reading.
 bool readBoards(Archive& archive, TypedBoards& boards) {
     int version = 0, count = 0;
-    transfer(archive, version, count);
+    archive(version, count);
     boards.clear();
     while (archive.ok() && std::ssize(boards) < count) {
         VirtualBd board;
@@ -53,10 +51,10 @@ bool readBoards(Archive& archive, TypedBoards& boards) {
 
 void VirtualBd::Serialize(Archive& archive) {
     int version = 1;
-    transfer(archive, version, name, partNo, length, width, thickness);
+    archive(version, name, partNo, length, width, thickness);
     transferMaterials(archive, boardMats);
     transferMaterials(archive, edgeMats);
-    transfer(archive, quantity);
+    archive(quantity);
     const auto isSize = [](double size) { return size >= kSmallest && size <= kLargest; };
     if (!isSize(length) || !isSize(width) || !isSize(thickness) || quantity < 1 || quantity > kMostBoards)
         archive.fail();
@@ -77,7 +75,7 @@ BoardFileState readBoardFile(const QString& name, TypedBoards& boards) {
         return BoardFileState::Nothing;
     Archive archive(file.readAll());
     QString header;
-    transfer(archive, header);
+    archive(header);
     if (!sameText(header, kBoardFileHeader)) {
         acedAlert("文件格式不對!\n" + name);
         return BoardFileState::Refused;
@@ -92,7 +90,7 @@ bool writeBoardFile(const QString& path, TypedBoards boards) {
     Archive archive;
     QString header = kBoardFileHeader;
     int version = 1, count = int(boards.size());
-    transfer(archive, header, version, count);
+    archive(header, version, count);
     for (VirtualBd& board : boards)
         board.Serialize(archive);
     return writeDataFile(path, archive.content(), true);

@@ -1,5 +1,8 @@
 #include "kivadd/material/material_library.h"
 
+#include "platform/editor/paths.h"
+#include "tests/platform/dialogs/script.h"
+
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -7,9 +10,6 @@
 #include <QFile>
 #include <QTemporaryDir>
 #include <QtEndian>
-
-#include "platform/editor/paths.h"
-#include "tests/platform/dialogs/script.h"
 
 namespace {
 

@@ -1,15 +1,15 @@
 #include "kivadd/material/material_dialogs.h"
 
+#include "kivadd/material/material_library.h"
+#include "kivadd/model/board/furniture_board.h"
+#include "platform/editor/paths.h"
+#include "tests/platform/dialogs/script.h"
+
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <QDir>
 #include <QTemporaryDir>
-
-#include "kivadd/material/material_library.h"
-#include "kivadd/model/board/furniture_board.h"
-#include "platform/editor/paths.h"
-#include "tests/platform/dialogs/script.h"
 
 namespace {
 

@@ -167,7 +167,7 @@ TEST_F(BackUp, AnEmptyCopyTakesThePlaceOfNoListThatHoldsSomething) {
     Archive units;
     QString header = "KIV Parameter Unit Library:";
     int version = 1, count = 0;
-    units& header& version& count;
+    units(header, version, count);
     const struct {
         const char* file;
         QByteArray copy;

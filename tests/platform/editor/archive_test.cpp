@@ -6,7 +6,7 @@ namespace {
 
 QByteArray written(QString text) {
     Archive archive;
-    archive& text;
+    archive(text);
     return archive.content();
 }
 
@@ -27,7 +27,7 @@ TEST(Archive, TextsBeginWithTheirLengthInUnits) {
         EXPECT_EQ(bytes.left(c.beginning.size()).toHex(), c.beginning.toHex()) << c.text.size();
         QString read = "before";
         Archive archive(bytes);
-        archive& read;
+        archive(read);
         EXPECT_TRUE(archive.ok() && archive.atEnd() && read == c.text) << c.text.size();
     }
 }
@@ -35,7 +35,7 @@ TEST(Archive, TextsBeginWithTheirLengthInUnits) {
 TEST(Archive, ReadsTextsOfOneByteACharacter) {
     QString text;
     Archive archive(QByteArray::fromHex("04 aa4f 4131"));
-    archive& text;
+    archive(text);
     EXPECT_EQ(text.toStdString(), "板A1");
 }
 
@@ -45,7 +45,7 @@ TEST(Archive, NumbersAreLittleEndian) {
     bool flag = true;
     AcGePoint3d point{1, 2, 3};
     Archive out;
-    out& count& length& flag& point;
+    out(count, length, flag, point);
     EXPECT_EQ(out.content().left(16).toHex(), "feffffff000000000000f83f01000000");
     EXPECT_EQ(out.content().size(), 4 + 8 + 4 + 24);
 }
@@ -54,12 +54,12 @@ TEST(Archive, WhatIsCutOffLeavesTheValuesAlone) {
     QString text = "四個單位";
     AcGePoint3d point{1, 2, 3};
     Archive whole;
-    whole& text& point;
+    whole(text, point);
     for (int size = 0; size < whole.content().size(); ++size) {
         QString readText = "old";
         AcGePoint3d readPoint{7, 7, 7};
         Archive cut(whole.content().left(size));
-        cut& readText& readPoint;
+        cut(readText, readPoint);
         EXPECT_FALSE(cut.ok()) << size;
         EXPECT_EQ(readPoint, (AcGePoint3d{7, 7, 7})) << size;
         EXPECT_TRUE(readText == "old" || readText == text) << size;
@@ -98,9 +98,9 @@ TEST(Archive, ATextFieldKeepsItsWidthAndEndsAtItsFirstZero) {
 TEST(Archive, RefusesCountsThatTheFileCannotHold) {
     for (int count : {-1, 3, 0x7fffffff}) {
         Archive out;
-        out& count;
+        out(count);
         int rest[2] = {};
-        out& rest[0] & rest[1];
+        out(rest[0], rest[1]);
         Archive in(out.content());
         EXPECT_EQ(in.count(0), 0) << count;
         EXPECT_FALSE(in.ok()) << count;

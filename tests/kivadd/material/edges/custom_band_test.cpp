@@ -1,8 +1,8 @@
-#include <numbers>
-
 #include "kivadd/model/board/board.h"
 #include "platform/solids/solids.h"
 #include "tests/kivadd/shell/drawing.h"
+
+#include <numbers>
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "kivadd/material/edges/edge_dialogs.h"
 
-#include <array>
+#include "tests/platform/dialogs/script.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "tests/platform/dialogs/script.h"
+#include <array>
 
 namespace {
 

@@ -1,13 +1,13 @@
 #include "kivadd/material/edges/edge_data.h"
 
-#include <functional>
-#include <numbers>
-
-#include <gtest/gtest.h>
-
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/archive.h"
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <numbers>
 
 namespace {
 

@@ -26,7 +26,7 @@ struct Generator : Installed {
 
     static QByteArray bytes(auto... values) {
         Archive archive;
-        (void)(archive & ... & values);
+        archive(values...);
         return archive.content();
     }
 };
