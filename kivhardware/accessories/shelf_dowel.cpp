@@ -50,10 +50,13 @@ bool ShelfDowel::SettleInJoint(const Board& shelf) {
     return true;
 }
 
-// The shelf lies on it beside the end, which may have some play.
+// The shelf lies on it beside the end, which may have some play, and in a rounded corner on its tip alone.
 Holes ShelfDowel::Bearings(size_t) const {
-    const AcGePoint3d under = fix[0] - Towards(fix[3]) * kContactGap;
-    return {roundHole(tagHole::RoundBlind, under, under + Towards(fix[2]), record.d1, 0)};
+    const auto under = [this](double fromSide) {
+        const AcGePoint3d point = fix[0] - Towards(fix[3]) * fromSide;
+        return roundHole(tagHole::RoundBlind, point, point + Towards(fix[2]), 0, 0);
+    };
+    return {under(kContactGap), under(std::max(record.h1, kContactGap))};
 }
 
 AcGePoint3d ShelfDowel::Mouth(int stepsUp) const {

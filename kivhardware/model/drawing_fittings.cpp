@@ -1,13 +1,12 @@
 #include "kivhardware/model/drawing_fittings.h"
 
 #include "kivadd/model/board/board.h"
+#include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
 #include "platform/editor/selection.h"
-
-#include <set>
 
 bool isHardware(AcDbObjectId entity) {
     return kiv_IsKivClassPart(entity, HardWare::GetThisClass(), Kiv::ClsDerived::KindOf);
@@ -46,6 +45,30 @@ bool kiv_AnyHardwareHide(bool warn) {
     return any;
 }
 
+QString meetingHoles(const std::set<AcDbObjectId>& boards) {
+    QString report;
+    for (Board& board : opened<Board>(boards)) {
+        Holes holes, made;
+        for (HardWare& fitting : opened<HardWare>(board.GetHardWare())) {
+            if (fitting.GetDataFromLib() && fitting.GetHardWareHolePoints(board.id, made))
+                std::ranges::copy(made, std::back_inserter(holes));
+        }
+        const auto meetsOther = [&](const tagHole& hole) {
+            const AcGeVector3d way = (hole.axisPoint - hole.centre).normal();
+            return std::ranges::any_of(holes, [&](const tagHole& other) {
+                return std::max(hole.depth, other.depth) < board.H && // one that goes through may be stepped
+                       hole.depth + other.depth > board.H &&
+                       other.centre.distanceTo(hole.centre + way * board.H) < hole.radius + other.radius &&
+                       way.isCodirectionalTo(other.centre - other.axisPoint, kContact);
+            });
+        };
+        const QString named = "，" + board.name + board.partNo + "兩面的孔會碰在一起，請錯開";
+        if (!report.contains(named) && std::ranges::any_of(holes, meetsOther))
+            report += named;
+    }
+    return report;
+}
+
 PlacingReport::PlacingReport() : lastBefore(AcDbDatabase::working().lastEntity()) {}
 
 PlacingReport::~PlacingReport() {
@@ -54,11 +77,12 @@ PlacingReport::~PlacingReport() {
     std::erase_if(placed, [](AcDbObjectId id) { return !isHardware(id); });
     if (placed.empty())
         return;
-    std::set<AcDbObjectId> older;
+    std::set<AcDbObjectId> older, boards;
     for (AcDbObjectId id : placed) {
         const auto fitting = openAs<HardWare>(id);
         if (!fitting || fitting->boards.empty())
             continue;
+        boards.insert(fitting->boards.begin(), fitting->boards.end());
         for (AcDbObjectId other : drawing.entitiesNaming(fitting->boards.front())) {
             if (std::ranges::count(placed, other) ||
                 !kiv_IsKivClassPart(other, fitting->GetRuntimeClass(), Kiv::ClsDerived::Exactly))
@@ -70,5 +94,5 @@ PlacingReport::~PlacingReport() {
     QString report = QString("\n布置了 %1 個五金件").arg(placed.size());
     if (!older.empty())
         report += QString("，此處原有的 %1 個同類五金件仍在").arg(older.size());
-    acutPrintf(report);
+    acutPrintf(report + meetingHoles(boards));
 }

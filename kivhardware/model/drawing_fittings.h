@@ -4,6 +4,8 @@
 
 #include "kivhardware/model/hardware.h"
 
+#include <set>
+
 inline const QString kHiddenHardwareLayer = QStringLiteral("HardwareHidden");
 // An earlier release hid the fittings of a board with it.
 inline const QString kHiddenBoardLayer = QStringLiteral("BoardHidden");
@@ -11,6 +13,9 @@ inline const QString kHiddenBoardLayer = QStringLiteral("BoardHidden");
 bool isHardware(AcDbObjectId entity);
 void CollectAllHardware(AcDbObjectIdArray& fittings);
 AcDbObjectIdArray hiddenHardware();
+
+// Ends a report: names boards in which holes from both sides meet, as of level shelves beside a divider.
+QString meetingHoles(const std::set<AcDbObjectId>& boards);
 
 // A command that places fittings: says at its end how many it has placed, since in a shaded picture they lie
 // unseen inside the boards, and whether there were such fittings before.

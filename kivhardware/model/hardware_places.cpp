@@ -317,8 +317,11 @@ bool HardWare::Reaches(Board& board) {
         return false;
     if (!UpdateHoleData())
         return board.distanceTo(fix[0]) < kContactGap;
-    const bool drills = place < holesByBoard.size() && !holesByBoard[place].empty();
-    return liesIn(drills ? holesByBoard[place] : Bearings(place), board, place == 0, drills && !CutsEdge());
+    if (place < holesByBoard.size() && !holesByBoard[place].empty())
+        return liesIn(holesByBoard[place], board, place == 0, !CutsEdge());
+    const Holes bearings = Bearings(place);
+    return liesIn(bearings, board, place == 0) &&
+           (bearings.empty() || liesIn({bearings.back()}, board, place == 0, true));
 }
 
 bool HardWare::HasDepthIn(const Board& board) {

@@ -3,6 +3,7 @@
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/pairs/board_pairs.h"
 #include "kivadd/model/part_factory.h"
+#include "kivhardware/model/drawing_fittings.h"
 #include "kivhardware/model/older_fittings.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/output.h"
@@ -45,6 +46,33 @@ bool areParted(const JoinedBoards& boards) {
            !kiv_GetBoardFixFace(*boards[1], *boards[0], face);
 }
 
+// Whether the first board still ends there at the second, or cuts into it: one of them has got another size,
+// and the other is yet to follow.
+bool staysWith(const Board& second, const Board& first, const AcGePoint3d& place) {
+    int face = 0;
+    return kiv_TwoBoards_interfere(first, second, false) || kiv_GetBoardFixFace(first, second, face) ||
+           (kiv_GetBoardFixFace(second, first, face) &&
+            std::abs(first.face(face)->plane().signedDistanceTo(place)) < kContactGap);
+}
+
+// What was copied to the next compartment goes on naming the boards of the first one: it joins the board in
+// which it lies now, unless that joint was fitted anew.
+bool joinsNeighbour(HardWare& fitting, const AcGePoint3d& place, Board& first) {
+    const AcGeVector3d reach(kContactGap, kContactGap, kContactGap);
+    const AcDbObjectIdArray near =
+        AcDbDatabase::working().entitiesNear({place - reach, place + reach, false});
+    const auto joins = [&](Board& other) {
+        const auto holdsIt = [&](HardWare& its) { return its.Reaches(other); };
+        if (other.id == first.id ||
+            std::ranges::any_of(opened<HardWare>(kiv_Get2BoardHardWares(first, other)), holdsIt))
+            return false;
+        fitting.boards[1] = other.id;
+        fitting.Resettle({}, first, &other);
+        return fitting.Reaches(first) && fitting.Reaches(other);
+    };
+    return fitting.boards.size() == 2 && std::ranges::any_of(opened<Board>(near), joins);
+}
+
 void resettle(Joint& joint, const JoinedBoards& boards, HardwareUpdate& update) {
     const Board* second = boards.size() > 1 ? boards[1].get() : nullptr;
     HardWare::NoticeOwnMoves(joint, *boards[0], second);
@@ -54,9 +82,12 @@ void resettle(Joint& joint, const JoinedBoards& boards, HardwareUpdate& update) 
         if (!fitting->UpdateHoleData())
             continue;
         fitting->homeless = false;
-        const bool changed = fitting->Resettle(ways[i], *boards[0], second);
+        const AcGePoint3d place = fitting->fix[0] + ways[i];
+        bool changed = fitting->Resettle(ways[i], *boards[0], second);
         if (fitting->boards.empty() ||
-            std::ranges::all_of(boards, [&](const auto& b) { return !b || fitting->Reaches(*b); })) {
+            std::ranges::all_of(boards, [&](const auto& b) { return !b || fitting->Reaches(*b); }) ||
+            (changed = update.joinsNeighbours && second && !staysWith(*second, *boards[0], place) &&
+                       joinsNeighbour(*fitting, place, *boards[0]))) {
             update.resettled += changed;
             if (changed)
                 update.redrilled.insert(fitting->boards.begin(), fitting->boards.end());

@@ -14,6 +14,8 @@
 struct KIVHARDWARE_API HardwareUpdate {
     void run(const AcDbObjectIdArray& fittings);
 
+    bool joinsNeighbours = false; // those of a board that was moved or copied to the next compartment
+
     int updated = 0;
     int resettled = 0;
     std::set<AcDbObjectId> redrilled; // the boards of those

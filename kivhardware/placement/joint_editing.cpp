@@ -233,7 +233,9 @@ bool copyFitting(const Original& original, const ContactFace& from, const Contac
 }
 
 // Asks for the boards of one more joint. False ends the command; a part that is no board only starts over.
-bool copyToPickedJoint(const ContactFace& source, const AcDbObjectIdArray& fittings) {
+// Nobody sees the copies inside the boards, so a joint is easily picked again: it's done already.
+bool copyToPickedJoint(const ContactFace& source, const AcDbObjectIdArray& fittings,
+                       std::set<std::set<AcDbObjectId>>& done) {
     AcDbObjectId picked;
     QString className;
     acutPrintf("\n復制到板:");
@@ -256,6 +258,10 @@ bool copyToPickedJoint(const ContactFace& source, const AcDbObjectIdArray& fitti
         return std::abs(contact.frame.x.length() - source.frame.x.length());
     };
     const ContactFace target = facedLike(source, fittings, *std::ranges::min_element(contacts, {}, unlike));
+    if (!done.insert({board1->id, board2->id}).second) {
+        hint("這兩塊板剛才已經選過了。");
+        return true;
+    }
     const auto missing = std::ranges::count_if(fittings, [&](AcDbObjectId fitting) {
         return !copyFitting({fitting, {}}, source, target);
     });
@@ -277,7 +283,8 @@ void cmd_cpDiasDowel() {
     const PlacingReport report;
     acutPrintf("\n從板:");
     withPickedJoint([](const ContactFace& source, const AcDbObjectIdArray& fittings) {
-        while (copyToPickedJoint(source, fittings)) {
+        std::set<std::set<AcDbObjectId>> done{{source.boards.begin(), source.boards.end()}};
+        while (copyToPickedJoint(source, fittings, done)) {
         }
     });
 }

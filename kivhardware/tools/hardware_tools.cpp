@@ -9,6 +9,7 @@
 #include "kivadd/shell/texts.h"
 #include "kivhardware/model/drawing_fittings.h"
 #include "kivhardware/model/hardware_update.h"
+#include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
 #include "platform/drawing/groups.h"
 #include "platform/editor/output.h"
@@ -43,12 +44,33 @@ void showFittings(const AcDbObjectIdArray& hidden) {
     }
 }
 
-// The lines that show a board's holes lie in its own group.
-bool areHolesShown(const std::set<AcDbObjectId>& boards) {
-    const AcDbObjectIdArray marks = boards.empty() ? AcDbObjectIdArray() : selectAll({.layer = "Bd_Hw_Hole"});
-    return std::ranges::any_of(marks, [&](AcDbObjectId mark) {
+// The circles that show a board's holes lie in its own group, and stay there when a fitting changes.
+bool areFormerHolesShown(const std::set<AcDbObjectId>& redrilled) {
+    constexpr double kSame = 0.01;
+    std::map<AcDbObjectId, std::unique_ptr<FurnitureBoard>> boards;
+    return std::ranges::any_of(selectAll({.layer = "Bd_Hw_Hole"}), [&](AcDbObjectId mark) {
+        const AcDbObjectPointer<AcDbCircle> circle(mark);
         const AcDbObjectPointer<AcDbGroup> group(plainGroupOf(mark));
-        return group && boards.contains(group->firstEntity());
+        if (!group || Board::isPulledApart(group->firstEntity()))
+            return false;
+        if (!circle) // an edge of a rectangular one
+            return redrilled.contains(group->firstEntity());
+        const auto [known, isNew] = boards.try_emplace(group->firstEntity());
+        std::unique_ptr<FurnitureBoard>& board = known->second;
+        if (isNew && (board = openAs<FurnitureBoard>(group->firstEntity()))) {
+            // What the catalogue lacks can't be marked anew.
+            if (std::ranges::all_of(opened<HardWare>(board->GetHardWare()), &HardWare::GetDataFromLib))
+                board->GetHoles();
+            else
+                board.reset();
+        }
+        const auto isItsCircle = [&](const tagHole& hole) { // one that goes through has two
+            const double through = hole.kind == tagHole::RoundThrough ? board->H : 0;
+            const AcGePoint3d end = hole.centre + (hole.axisPoint - hole.centre).normal() * through;
+            return std::abs(circle->radius - hole.radius) < kSame &&
+                   std::min(circle->center.distanceTo(hole.centre), circle->center.distanceTo(end)) < kSame;
+        };
+        return board && std::ranges::none_of(board->holes, isItsCircle);
     });
 }
 
@@ -105,7 +127,7 @@ void cmd_UpdateHw() {
     const CCadCommandStart command;
     AcDbObjectIdArray fittings;
     CollectAllHardware(fittings);
-    HardwareUpdate update;
+    HardwareUpdate update{.joinsNeighbours = true};
     update.run(fittings);
     std::ranges::for_each(update.lost, kiv_DeleteObj);
     acutPrintf(QString("\n更新了 %1 個五金件").arg(update.updated));
@@ -114,12 +136,13 @@ void cmd_UpdateHw() {
     for (const auto& [item, count] : update.failures)
         reportFault(QString("\n無法更新 %1 個: ").arg(count) + item);
     if (update.resettled > 0)
-        acutPrintf(QString("\n%1 個按板的現狀重新定位").arg(update.resettled));
+        acutPrintf(QString("\n%1 個按板的現狀重新定位").arg(update.resettled) +
+                   meetingHoles(update.redrilled));
     if (update.pulledApart > 0)
         acutPrintf(QString("\n%1 個所在的柜子已拆開，裝合後再重新定位").arg(update.pulledApart));
     for (const auto& [joint, count] : update.homeless)
         reportFault(QString("\n無法定位 %1 個: ").arg(count) + joint);
-    if (areHolesShown(update.redrilled))
+    if (areFormerHolesShown(update.redrilled))
         tell("\n圖上標出的孔位還是以前的，請刪除孔位標記，再重新標出");
 }
 

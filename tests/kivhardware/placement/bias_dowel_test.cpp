@@ -135,6 +135,20 @@ TEST_F(Joints, EveryCountAndStyle) {
     }
 }
 
+// The bolts are 11 deep and 10 wide, and the side between the shelves is 18 thick. A hole that goes through
+// may be wider from behind.
+TEST_F(Joints, HolesThatMeetInsideABoardAreNamed) {
+    const AcDbObjectId higher = lying({518, 0, 120}), level = lying({518, 0, 107});
+    run("RandomHole\n" + picks({right}) + "N\nN\nN\nN\nY\nC\nT\n300\n300\n3\nRandomHole\n" + picks({right}) +
+        "N\nN\nN\nN\nN\nY\nC\nB\n300\n300\n6\n5\n");
+    run("BiasDowelFix\n" + picks({shelf, right}) + "<enter>\n<enter>\n" + kOneEccentric);
+    for (const auto& [other, meets] : {std::pair(higher, false), std::pair(level, true)}) {
+        const QString said =
+            run("BiasDowelFix\n" + picks({other, right}) + "<enter>\n<enter>\n" + kOneEccentric);
+        EXPECT_EQ(said.contains("側板兩面的孔會碰在一起"), meets) << said.toStdString();
+    }
+}
+
 TEST_F(Joints, ANarrowRailGetsWhatFitsAndTheNextJointTheWishedCount) {
     const AcDbObjectId rail =
         kiv_MakeBoard("望板", 500, 60, 18, {0, 0, 300}, {1, 0, 300}, {0, 1, 300}, {0, 0, 301}, 1);
@@ -589,6 +603,13 @@ TEST_F(Joints, CopyingGoesOnAfterAPartThatIsNoBoardAndEndsAtBoardsThatDontMeet) 
     EXPECT_EQ(holes(upper), "34,50,418-z 0,50,410+x 466,50,418-z 500,50,410-x");
 }
 
+TEST_F(Joints, AJointThatIsPickedTwiceGetsItsCopiesOnce) {
+    const AcDbObjectId upper = lying({0, 0, 400});
+    fit("[165] 數量=3 OK");
+    const QString pairs = picks({shelf, left, upper, left, left, upper, shelf, left, upper, right});
+    EXPECT_TRUE(run("cpDiasDowel\n" + pairs + "<enter>\n").contains("布置了 10 個"));
+}
+
 TEST_F(Joints, AFittingWhoseItemIsGoneIsNotCopied) {
     fit("[165] 數量=1 OK");
     ASSERT_TRUE(hwDatabase().execute("DELETE FROM Dowel"));
@@ -612,6 +633,36 @@ TEST_F(Joints, GroupsAndTheUsersCoordinateSystemStay) {
         kiv_GetOneObject_AllGroups(openAs<Board>(board)->GetHardWare().at(0), ofFitting);
         EXPECT_EQ(ofFitting, ofBoard);
     }
+}
+
+TEST_F(Joints, AShelfInTheNextCompartmentIsFittedThereOnce) {
+    const AcDbObjectId next = upright({1018, 0, 0});
+    fit(kOneEccentric);
+    run("cpDiasDowel\n" + picks({shelf, left, shelf, right}) + "<enter>\nMOVE\n" + picks({shelf}) +
+        "0,0\n518,0,300\nUpdateHw\n");
+    EXPECT_EQ(holes(left) + " " + holes(right) + " " + holes(next), " 518,50,410-x 1018,50,410+x");
+    run("MOVE\n" + picks({shelf}) + "518,0,300\n0,0\n");
+    fit(kOneEccentric);
+    run("UpdateHw\n");
+    EXPECT_EQ(holes(left) + " " + holes(right) + " " + holes(next), "0,50,110-x 500,50,110+x ");
+}
+
+// The cabinet gets narrower by the thickness of a side, and the next one follows before the shelf is shorter.
+TEST_F(Joints, AShelfThatIsTooLongIsNotFittedToTheNextCabinet) {
+    const AcDbObjectId next = upright({518, 0, 0});
+    run("BiasDowelFix\n" + picks({shelf, right}) + "<enter>\n<enter>\n" + kOneEccentric + "MOVE\n" +
+        picks({right}) + "18,0\n0,0\nMOVE\n" + picks({next}) + "18,0\n0,0\n");
+    EXPECT_TRUE(run("UpdateHw\n").contains("無法定位 1 個"));
+    EXPECT_EQ(holes(next), "");
+}
+
+// Its old fittings lie at the other end by now, and copying the new ones there mustn't bring them back.
+TEST_F(Joints, AMovedShelfThatIsFittedAnewIsFittedOnce) {
+    const AcDbObjectId next = upright({1018, 0, 0});
+    const QString atRight = "BiasDowelFix\n" + picks({shelf, right}) + "<enter>\n<enter>\n" + kOneEccentric;
+    run(atRight + "MOVE\n" + picks({shelf}) + "0,0\n518,0\n" + atRight + "cpDiasDowel\n" +
+        picks({shelf, right, shelf, next}) + "<enter>\nUpdateHw\n");
+    EXPECT_EQ(holes(right) + " " + holes(next), "518,50,110-x 1018,50,110+x");
 }
 
 // As it was pasted into the catalogue from a price list.

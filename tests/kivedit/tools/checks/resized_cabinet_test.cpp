@@ -371,6 +371,23 @@ TEST_F(ResizedCabinet, HoleMarksAreNamedWhenTheirHolesHaveMoved) {
     EXPECT_THAT(run("UpdateHw").toStdString(), testing::AllOf(HasSubstr("按板"), Not(HasSubstr(named))));
     withAnswers("", [] { extend(Floor, kY, 40); });
     EXPECT_THAT(run("UpdateHw").toStdString(), HasSubstr(named));
+    run("RemoveHwHoles\nall\nShowHwHoles\n$4");
+    EXPECT_THAT(run("UpdateHw").toStdString(), Not(HasSubstr(named)));
+    run("HWLIB\n[129] 1008=圓榫 1009:1/d1=10 Close"); // another dowel under the same name
+    EXPECT_THAT(run("UpdateHw").toStdString(), HasSubstr(named));
+    run("RemoveHwHoles\nall\nShowHwHoles\n$4\nbiasDowel_CF\n$4\n$1"); // the cams to the other face
+    EXPECT_THAT(run("UpdateHw").toStdString(), HasSubstr(named));
+
+    const QString shelf = "GeneralBd\n[162] 樣式=方形 長=600 寬=400 厚=18 平放 OK\n0,0,300\n$shelf = -1\n";
+    for (const QString& holes :
+         {shelf + "$marked = -1\nRandomHole\n$shelf\nN\nN\nN\nN\nY\nR\nB\n300\n200\n50\n20\n10\n",
+          "PLINE\n0,0\n1000,0\n<enter>\nCreateCurveBd\n$-1\n[696] 1003=700 1004=18 OK\n$marked = -1\n" +
+              shelf + "BiasDowelFix_edge\n$shelf\n$marked\nY\n<enter>\n<enter>\n[165] OK\n"})
+        EXPECT_THAT(run("NEW\n" + holes +
+                        "ShowHwHoles\n$marked\nATTEDIT\n$shelf\n<enter>\n[179] 1054=長(L) 修改\n"
+                        "[修改尺寸] 長=500 基准=第2邊 OK\n[179] OK\nUpdateHw")
+                        .toStdString(),
+                    HasSubstr(named));
 }
 
 // Squeezed together, the fittings would meet: the row keeps to one end, and the rest is named.
