@@ -45,7 +45,7 @@ bool askUnitSize(const QString& name, double& size) {
     return answer == RTNORM || answer == RTNONE;
 }
 
-void tellWhatIsQuoted() { tell("只修改了圖形, 櫥柜報價仍按項目中的柜單元計算."); }
+void tellWhatIsQuoted() { tell("只修改了圖形, 櫥柜報價仍按項目中的柜單元計算, 台面上的孔也不變."); }
 
 } // namespace
 

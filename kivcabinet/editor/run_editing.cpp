@@ -1,6 +1,8 @@
 #include "kivcabinet/editor/run_editing.h"
 
+#include "kivadd/shell/texts.h"
 #include "kivcabinet/model/run_geometry.h"
+#include "platform/editor/output.h"
 
 #include <cmath>
 
@@ -17,6 +19,13 @@ void insertCell(KitchenCabinet& run, int segment, int place, CabinetCell cell) {
     run.cells.insert(run.cells.begin() + place, std::move(cell));
 }
 
+void tellOfFactor(const CabinetCell& before, const CabinetCell& now) {
+    const bool isOther = std::abs(now.width - before.width) >= 1 || !sameText(now.model, before.model);
+    if (isOther && now.priceFactor != 1 && now.kind != CabinetCell::Empty && before.model != kNoModel)
+        tell(now.model + " 寬 " + kiv_FtoS(now.width, 1) + ", 價格系數仍是 " + kiv_FtoS(now.priceFactor, 5) +
+             ". 請檢查.");
+}
+
 void truncateCells(KitchenCabinet& run, int segment) {
     constexpr double kRounding = 1e-6; // a cell that just fills a slanted segment doesn't cross its end
     const CabSegmentData front = ComputeSegmentGeometry(run)[segment];
@@ -27,7 +36,9 @@ void truncateCells(KitchenCabinet& run, int segment) {
             const double before = std::exchange(room, room - cell.width);
             if (room < -kRounding && before <= kNarrowestCabinet + kRounding)
                 continue;
+            const CabinetCell whole = cell;
             cell.width = std::min(cell.width, before);
+            tellOfFactor(whole, cell);
         }
         kept.push_back(std::move(cell));
     }

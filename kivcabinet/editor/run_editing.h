@@ -15,6 +15,10 @@ void setSegmentDepth(KitchenCabinet& run, int segment, double depth); // and tha
 // Stands a cell in a segment, at that place in the run's list of cells.
 void insertCell(KitchenCabinet& run, int segment, int place, CabinetCell cell);
 
+// A cell of another width or model keeps its price factor. Mostly that was given because the cabinet isn't as
+// wide as its model.
+void tellOfFactor(const CabinetCell& before, const CabinetCell& now);
+
 // The cell that crosses the segment's end is cut there, or goes if no cabinet is left of it. Those behind it
 // go.
 KIVCABINET_API void truncateCells(KitchenCabinet& run, int segment);

@@ -320,6 +320,7 @@ void CCabinetSetDlg::addCell(int place) {
 void CCabinetSetDlg::modifyCell() {
     CabinetCell& cell = run.cells[current.cell];
     if (const auto changed = askForCell(cell, false, freeLength(run, cell.segment) + cell.width)) {
+        tellOfFactor(cell, *changed);
         cell = *changed;
         checkLengths();
     }
@@ -350,8 +351,10 @@ void CCabinetSetDlg::deleteCell() {
 void CCabinetSetDlg::assignModel() {
     CabinetCell& cell = run.cells[current.cell];
     if (QuotationData product; kiv_SelectCabQuoData(cell.productCode, cell.model, product)) {
+        const CabinetCell before = cell;
         cell.productCode = product.cpbm;
         cell.model = product.type;
+        tellOfFactor(before, cell);
         tellOfSharedModel(cell);
         refresh();
     }

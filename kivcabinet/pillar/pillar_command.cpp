@@ -12,6 +12,7 @@
 #include "kivcabinet/pillar/notch.h"
 #include "kivcabinet/pillar/pillar_cut.h"
 #include "platform/drawing/curve_entities.h"
+#include "platform/drawing/database.h"
 #include "platform/solids/solids.h"
 #include "widgets/diagram.h"
 
@@ -73,10 +74,23 @@ private:
     }
 };
 
+// Its cabinets may have been made anew. What was turned or saved since is rounded.
+bool standsAlready(const AcDb3dSolid& pillar) {
+    constexpr AcGeTol kMillimetre{1};
+    AcDbExtents box;
+    pillar.getGeomExtents(box);
+    return std::ranges::any_of(AcDbDatabase::working().entitiesWithXData(kPillar), [&](AcDbObjectId id) {
+        const AcDbObjectPointer<AcDb3dSolid> other(id);
+        AcDbExtents there;
+        return other && other->getGeomExtents(there) && there.minPoint.isEqualTo(box.minPoint, kMillimetre) &&
+               there.maxPoint.isEqualTo(box.maxPoint, kMillimetre);
+    });
+}
+
 void drawPillar(const std::vector<AcGePoint2d>& outline, double height) {
     std::unique_ptr<AcDb3dSolid> solid;
     if (AcDbObjectId id; kiv_MakeExtrude(*kiv_MakeAcDbPolyline(outline, true), height, 0, "0", 0, solid) &&
-                         kiv_addToModelSpace(id, std::move(solid), true))
+                         !standsAlready(*solid) && kiv_addToModelSpace(id, std::move(solid), true))
         kiv_SetObjLabelByAppName(id, kPillar);
 }
 

@@ -82,7 +82,7 @@ void bringNewParts(AcDbObjectId before, const KitchenCabinetSet& set, const RunW
 
 void tellOfPillar(AcDbObjectId before) {
     if (reachIntoPillar(AcDbDatabase::working().entitiesAfter(before)))
-        tell("新櫥柜的板件伸進了柱子. 請再用<台面遇柱>, 不勾<生成柱>.");
+        tell("新櫥柜的板件伸進了柱子. 請再用<台面遇柱>.");
 }
 
 // The cabinets stay on the right of the outline.

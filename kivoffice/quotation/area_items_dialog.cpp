@@ -50,22 +50,22 @@ void CQuoDataAsseDlg::onInit() {
     for (const tagUnionQuoData& item : items)
         addRow(kItems, itemCells(item));
     setIndex(kItems, 0);
-    showNotes(true);
+    showNotes();
 }
 
-// Several drawings may make up an area, so at first only the same number of a product tells that one was
-// counted again. Then the line stays while any product is there twice.
-void CQuoDataAsseDlg::showNotes(bool atFirst) {
-    const auto isAgain = [atFirst](const tagUnionQuoData& a, tagUnionQuoData b) {
+// An area may be counted in parts, so only the user knows whether it is the same furniture.
+void CQuoDataAsseDlg::showNotes() {
+    const auto isAgain = [](const tagUnionQuoData& a, tagUnionQuoData b) {
         b.product.unitprice = a.product.unitprice; // whatever it costs by now
-        return a.product == b.product && (a.quantity == b.quantity || !atFirst);
+        return a.product == b.product;
     };
     const auto counted = items.begin() + earlier;
     if (std::find_first_of(items.begin(), counted, counted, items.end(), isAgain) == counted)
         earlier = 0;
     QStringList notes;
     if (earlier > 0)
-        notes += QString("前%1行是以前統計的. 若後面又有同一件家具, 就算了兩次, 請刪除前面的.").arg(earlier);
+        notes += QString("前%1行是以前統計的. 圖上亮著的家具若那時已算過, 就算了兩次, 請刪除或減少前面的.")
+                     .arg(earlier);
     if (leftOut > 0)
         notes += QString("有%1件板件或屏風連接柱不是產品, 沒有計入. 要報價, 請按「選擇」補充.").arg(leftOut);
     setVisible(kLeftOut, !notes.isEmpty());
@@ -105,6 +105,6 @@ void CQuoDataAsseDlg::deleteItem() {
         items.erase(items.begin() + row);
         deleteRow(*this, kItems, row);
         earlier -= row < earlier;
-        showNotes(false);
+        showNotes();
     }
 }

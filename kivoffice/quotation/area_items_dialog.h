@@ -16,7 +16,7 @@ public:
     bool hasUnsaved() const override;
 
 private:
-    void showNotes(bool atFirst);
+    void showNotes();
     void addItem();
     void changeProduct();
     void changeQuantity();

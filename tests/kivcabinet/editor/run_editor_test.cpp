@@ -151,9 +151,12 @@ TEST_F(RunEditor, AnotherCornerAsksOnceAboutCellsThatNoLongerFit) {
 
     // The picked cell is among those that go.
     run.corners[0].kind = tagKitchenCabinetCorner::EarlierRunsThrough;
+    run.cells[2].model = "KG-100";
+    run.cells[2].priceFactor = 1.1;
     const std::string shown = edit(run, "[439] " + kAt2900 + " 轉角處為空\n[message] yes\n[439] 1150? OK");
     EXPECT_THAT(shown, HasSubstr("第 1 段的柜單元長度超出!"));
     EXPECT_THAT(shown, HasSubstr("沒有選擇任何單元!"));
+    EXPECT_THAT(shown, HasSubstr("KG-100 寬 850, 價格系數仍是 1.1"));
     EXPECT_EQ(widthsOf(run), "1:800 1:800 1:850 2:800");
 }
 
@@ -246,6 +249,21 @@ TEST_F(RunEditor, AssigningModelsCostsNoCell) {
     dialog.exec();
     for (const int control : {1002, 1021, 1016, 1020, 1030, 1031})
         EXPECT_FALSE(dialog.isEnabled(control)) << control;
+}
+
+TEST_F(RunEditor, APriceFactorThatStaysIsTold) {
+    GroundKitchenCabinet run = cornerRun({800});
+    const auto isTold = [&](const QString& answers) {
+        return QString::fromStdString(edit(run, "[439] " + kAt400 + kMenu + answers + " OK\n[439] OK"))
+            .contains("價格系數仍是 0.75");
+    };
+    run.cells[0].model = "KG-80";
+    EXPECT_FALSE(isTold(":40009\n[438] 單元寬度=600"));
+    run.cells[0].priceFactor = 0.75;
+    EXPECT_FALSE(isTold(":40009\n[438] 單元高度=600"));
+    EXPECT_TRUE(isTold(":40009\n[438] 單元寬度=700"));
+    EXPECT_TRUE(isTold(":40011\n[539] 產品=K0102"));
+    EXPECT_FALSE(isTold(":40011\n[539] 產品=K0102"));
 }
 
 TEST_F(RunEditor, AStoredDiagonalCornerShowsItsWidthUntilAnotherKindIsChosen) {

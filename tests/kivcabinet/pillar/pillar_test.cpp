@@ -216,6 +216,12 @@ TEST_P(PillarTest, AtTheLeftWithoutCuttingOnlyAdds) {
     EXPECT_THAT(boxes("擋水板"), ElementsAre("0,334,815 416,350,855", "400,350,815 416,600,855"));
     EXPECT_THAT(boxes("牆邊"), ElementsAre("0,584,815 2400,600,855"));
     EXPECT_NEAR(volumeOf(AcDbDatabase::working().entities()[2]), 400 * 250 * 2500, 1);
+
+    // For cabinets that were made anew the pillar stands already, though rounded.
+    kiv_TransformById(AcDbDatabase::working().entities()[2], AcGeMatrix3d::translation(X * 1e-6));
+    const size_t before = AcDbDatabase::working().entities().size();
+    fitPillar("OK");
+    EXPECT_EQ(AcDbDatabase::working().entities().size(), before + 2);
 }
 
 TEST_P(PillarTest, OnAMirroredWorktopLeftIsStillLeftAndTheBacksplashStandsOnTop) {

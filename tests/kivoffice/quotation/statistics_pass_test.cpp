@@ -37,15 +37,16 @@ TEST_F(Pass, ChairsThatAreThereTwiceAreToldUntilTheyAreDeleted) {
     store({line("1F^Hall^5", "sofa"), line("1F^Hall^1", "lamp")});
     const QString keep = "[388] 樓層=1F 區域=Hall OK\n[message] yes\n[135] ";
     const QString remove = " 刪除\n[message] yes\n[135] 1055? ";
-    // Then again, with two boards, which are told as well.
-    const QString printed =
-        countChairs(keep + "OK\n[1605] 退出\nleftright\n[左右旁板] OK\n0,0\nCreateQuoReport\nall\n" +
-                    "[388] 瀏覽\n[file] " + file + '\n' + keep + "1055? 1054:4!\n[產品數量] 數量=3 OK\n" +
-                    "[135] 1054:1" + remove + "1054:2" + remove + "OK\n[1605] 退出");
+    // Then again, with one more and with two boards, which are told as well.
+    const QString printed = countChairs(
+        keep +
+        "OK\n[1605] 退出\nleftright\n[左右旁板] OK\n0,0\nCOPY\n$1\n0,0\n0,900\nCreateQuoReport\nall\n" +
+        "[388] 瀏覽\n[file] " + file + '\n' + keep + "1055? 1054:4!\n[產品數量] 數量=4 OK\n" +
+        "[135] 1054:1" + remove + "1054:2" + remove + "OK\n[1605] 退出");
     EXPECT_TRUE(printed.contains("1055=前3行是以前統計的"));
     EXPECT_TRUE(printed.contains("1055=前2行是以前統計的"));
     EXPECT_TRUE(printed.contains("1055=有2件板件"));
-    EXPECT_EQ(briefly(file), (QStringList{"1F^Hall^1^lamp", "1F^Hall^3^職員椅"}));
+    EXPECT_EQ(briefly(file), (QStringList{"1F^Hall^1^lamp", "1F^Hall^4^職員椅"}));
 }
 
 TEST_F(Pass, TheFileIsNamedAfterTheDrawingWhichIsSavedFirst) {
