@@ -3,6 +3,8 @@
 #include "kivadd/boardshape/style_outlines.h"
 #include "kivadd/material/edges/edge_profiles.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
+#include "kivadd/shell/texts.h"
+#include "platform/editor/warnings.h"
 
 #include <algorithm>
 #include <cmath>
@@ -63,8 +65,11 @@ EntityList BdSty_FilletRect::MakeBoard(int kind, double t, const AcDbPolyline* s
         AsSolid(board.back())->booleanOper(AcDb::kBoolIntersect, room);
     }
     for (double* radius : {&radius1, &radius2, &radius3, &radius4}) {
-        if (*radius > 0 && !board.empty())
-            *radius = std::max(*radius, t);
+        if (*radius <= 0 || board.empty())
+            continue;
+        if (t - *radius > 0.1)
+            tellOnce(QString("\n圓角 %1 改為 %2，和封邊一樣寬。").arg(kiv_FtoS(*radius, 1), kiv_FtoS(t, 1)));
+        *radius = std::max(*radius, t);
     }
     return board;
 }

@@ -2,10 +2,11 @@
 
 #include "kivcabinet/model/project_runs.h"
 #include "platform/drawing/database.h"
+#include "platform/drawing/part_hooks.h"
 
 namespace {
 
-const QString kOrigin = "KIV_KITCHEN_PART", kAccessory = "KIV_KITCHEN_ACCESSORY";
+const QString kAccessory = "KIV_KITCHEN_ACCESSORY";
 constexpr int kVersion = 1;
 
 // Points follow their part, so these four tell how it has been moved, turned and mirrored.
@@ -38,11 +39,11 @@ PartsOfRun::PartsOfRun(const KitchenCabinet& run, int cell)
     : run(identityOf(run)), cell(cell), before(drawing().lastEntity()) {}
 
 PartsOfRun::~PartsOfRun() {
-    drawing().registerApplication(kOrigin);
+    drawing().registerApplication(kKitchenMark);
     int number = 0;
     for (AcDbObjectId id : drawing().entitiesAfter(before)) {
         const AcDbObjectPointer<AcDbEntity> part(id, AcDb::kForWrite);
-        ResbufList list{{XCode::Application, kOrigin},
+        ResbufList list{{XCode::Application, kKitchenMark},
                         {XCode::Short, kVersion},
                         {XCode::Text, run},
                         {XCode::Short, cell},
@@ -58,7 +59,7 @@ std::optional<PartOrigin> originOf(AcDbObjectId part) {
     const AcDbObjectPointer<AcDbEntity> entity(part);
     if (!entity)
         return {};
-    XDataReader list(entity->xData(kOrigin));
+    XDataReader list(entity->xData(kKitchenMark));
     list.skip(2); // application and version
     PartOrigin origin{list.text(), list.integer(), list.integer(XCode::Long)};
     const AcGePoint3d at = list.point(), x = list.point(), y = list.point(), z = list.point();
@@ -70,14 +71,14 @@ std::optional<PartOrigin> originOf(AcDbObjectId part) {
     return origin;
 }
 
-AcDbObjectIdArray partsWithOrigin() { return drawing().entitiesWithXData(kOrigin); }
+AcDbObjectIdArray partsWithOrigin() { return drawing().entitiesWithXData(kKitchenMark); }
 
 void takeOverOrigin(AcDbObjectId part, AcDbObjectId former) {
     const std::optional<PartOrigin> origin = originOf(former);
     const AcDbObjectPointer<AcDbEntity> entity(part, AcDb::kForWrite);
     if (!origin || !entity) // a part that couldn't be made
         return;
-    ResbufList list = AcDbObjectPointer<AcDbEntity>(former)->xData(kOrigin);
+    ResbufList list = AcDbObjectPointer<AcDbEntity>(former)->xData(kKitchenMark);
     if (origin->isOriginal)
         list.back().value = nameOf(part);
     entity->setXData(list);

@@ -2,9 +2,9 @@
 
 #include "kivadd/model/board/furniture_board.h"
 #include "kivadd/model/part_factory.h"
-#include "kivadd/model/parts_in_blocks.h"
 #include "kivadd/shell/blocks/blocks.h"
 #include "kivadd/shell/drawing/drawing_settings.h"
+#include "kivadd/shell/drawing/entity_helpers.h"
 #include "kivadd/shell/messages.h"
 #include "kivadd/shell/settings_store.h"
 #include "kivadd/shell/texts.h"
@@ -18,6 +18,7 @@
 #include "kivoffice/screens/statistics/screen_quotation.h"
 #include "platform/dialogs/messages.h"
 #include "platform/drawing/database.h"
+#include "platform/drawing/parts_in_blocks.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/input.h"
 #include "platform/editor/selection.h"
@@ -214,7 +215,11 @@ bool countOneArea(Gathering mode, QString& file) {
     if (!takeEarlierItems(statistics, place.m_sFloor, place.area, review.items))
         return false;
     review.earlier = int(review.items.size());
-    if (!addCountedItems(selected, review.items) || review.exec() != Dialog::OK)
+    if (!addCountedItems(selected, review.items))
+        return false;
+    const HighlightedEntities lit(
+        selected); // the review speaks of them, and a question may have put them out
+    if (review.exec() != Dialog::OK)
         return false;
     statistics.addItems(place.m_sFloor, place.area, review.items);
     if (!writeStatistics(statistics, statistics.allLines(), file))

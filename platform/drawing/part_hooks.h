@@ -39,3 +39,5 @@ bool isUnseen(const AcDbEntity& member); // what a part keeps in its block for i
 
 // Furniture from the libraries has this extended data, and is counted like the parts.
 inline const QString kLibraryMark = QStringLiteral("LIBRARY_DRAWING");
+// Boards and cabinets of a kitchen have this. It finds them by it when it is drawn anew.
+inline const QString kKitchenMark = QStringLiteral("KIV_KITCHEN_PART");

@@ -122,7 +122,8 @@ void Board::ScaleAlongBoardFace(int direction) {
         dragFace(length, to.x);
     if (direction != AlongLength)
         dragFace(width, to.y);
-    rebuildWith(*this, {length, width});
+    // What was dragged comes last: it may change the other size of a board cut aslant.
+    rebuildWith(*this, direction == AlongLength ? std::vector{width, length} : std::vector{length, width});
 }
 
 void Board::DragAlongBoardFace(int direction) {

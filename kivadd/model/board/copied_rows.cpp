@@ -3,6 +3,7 @@
 #include "kivadd/material/material_library.h"
 #include "kivadd/model/board/board.h"
 #include "kivadd/model/board/curve_board.h"
+#include "kivadd/model/board/moved_end.h"
 #include "platform/editor/output.h"
 
 #include <algorithm>
@@ -56,6 +57,16 @@ bool mayBeLost(const AttributeRow& row, const FurnitureBoard& to) {
     return row.copy.isFor(Board::GetThisClass()) || row.copy.isFor(CurveBoard::GetThisClass());
 }
 
+// Sizes alone leave a board that is cut aslant its slope. There, the width may change the length again.
+void keepSlope(Board& board, Resize length, Resize width) {
+    std::swap(board.L, length.wanted);
+    std::swap(board.W, width.wanted);
+    for (const Resize& size : {length, width, length}) {
+        moveOutlineEnd(board, size);
+        board.*size.size = size.wanted;
+    }
+}
+
 } // namespace
 
 // Its bands keep their edges. What lies on the edges of the other board comes behind sizes and style.
@@ -65,21 +76,26 @@ bool copyRowsTo(FurniturePart& part, const std::vector<AttributeRow>& rows) {
     if (!board || rest == rows.begin())
         return copyEach(part, rows);
     const BoardOutline former = board->bandedOutline();
+    const Resize length = lengthOf(*board), width = widthOf(*board);
     const bool takes = copyEach(part, {rows.begin(), rest});
+    if (std::ranges::find(rows, kShapeRow, &AttributeRow::label) == rows.end())
+        keepSlope(*board, length, width);
     board->keepBands(former);
     return copyEach(part, {rest, rows.end()}) || takes;
 }
 
-void UntakenRows::look(const FurniturePart& from, const FurniturePart& to, const QString& name,
+void UntakenRows::look(const FurniturePart& from, FurniturePart& to, const QString& name,
                        const std::vector<AttributeRow>& rows) {
     const auto* source = dynamic_cast<const FurnitureBoard*>(&from);
-    const auto* board = dynamic_cast<const FurnitureBoard*>(&to);
+    auto* board = dynamic_cast<FurnitureBoard*>(&to);
     if (!source || !board || board->Is2dBoard())
         return;
     QStringList labels;
     for (const AttributeRow& row : rows) {
         if (mayBeLost(row, *board) && !areAlike(*source, *board, row.label))
             labels += row.label;
+        if (row.label == "厚(H)")
+            board->tellMisfit();
     }
     if (!labels.isEmpty())
         boards[labels.join("、")] += name;

@@ -12,7 +12,7 @@ bool copyRowsTo(FurniturePart& part, const std::vector<AttributeRow>& rows);
 class UntakenRows {
 public:
     // Once the rows were copied, maybe with another name. Parts that are no boards are passed over.
-    void look(const FurniturePart& from, const FurniturePart& to, const QString& formerName,
+    void look(const FurniturePart& from, FurniturePart& to, const QString& formerName,
               const std::vector<AttributeRow>& rows);
     void tell() const; // the user, in one line for all boards that lack the same
 

@@ -49,7 +49,7 @@ bool CurveBoard::GetDataFromDlg() {
     GetLength();
 
     CCurveBdDlg dialog;
-    dialog.L = kiv_FtoS(L, 1).toDouble();
+    dialog.L = asShown(L);
     dialog.design = design();
     if (dialog.exec() != Dialog::OK)
         return false;
@@ -85,6 +85,8 @@ static void resize(CurveBoard& board, CModifyDimDlg::Mode mode, double& size, co
     size = change->wanted;
     if (!board.Rebuild())
         board.FromObjectId(board.id);
+    else if (mode == CModifyDimDlg::Thickness)
+        board.tellMisfit();
 }
 
 void CurveBoard::ModifyW() { resize(*this, CModifyDimDlg::Width, W, p2, {0, 1, 0.5}); }

@@ -85,4 +85,10 @@ void moveOutlineEnd(FurnitureBoard& part, const Resize& size) {
     if (size.atOrigin > 0)
         moveEnd(corners, -way, change * size.atOrigin);
     shape.drawn = Curve{polygonThrough(corners, true)};
+    // Between edges that aren't parallel the new end has another length, and so has the board.
+    const bool inLength = size.size == &FurnitureBoard::L;
+    const AcGeVector2d across{way.y, way.x};
+    const double low = -reach(corners, -across);
+    (inLength ? board.W : board.L) = reach(corners, across) - low;
+    board.setFrame(board.movedBy((inLength ? board.width() : board.length()) * low));
 }

@@ -58,15 +58,19 @@ void tellOfStretching(const Board& board) {
         tell("\n外形線 " + drawn + " 拉伸成了 " + made + "，因為沒有勾「按外形線實際大小」。");
 }
 
-void rebuildWith(FurnitureBoard& board, const std::vector<Resize>& sizes) {
+void rebuildWith(FurnitureBoard& board, std::vector<Resize> sizes) {
     const BoardOutline former = board.bandedOutline();
     for (const Resize& r : sizes) {
         moveOutlineEnd(board, r);
         moveFrame(board, originShift(board, r, board.*r.size, r.wanted));
         board.*r.size = r.wanted;
     }
+    for (Resize& r : sizes) // of a board cut aslant, each may have changed the ones before
+        r.wanted = board.*r.size;
     if (!board.rebuildKeepingBands(former))
         return;
+    if (sizes.front().size == &FurnitureBoard::H)
+        board.tellMisfit();
     // Where the shape has overruled the size, less has changed at the origin.
     AcGeVector3d back;
     for (const Resize& r : sizes)

@@ -18,7 +18,7 @@ KIVADD_API Resize widthOf(const FurnitureBoard& board);
 KIVADD_API Resize thicknessOf(const FurnitureBoard& board);
 
 // A board whose shape has a size of its own keeps it, and stays in place. The user is told.
-KIVADD_API void rebuildWith(FurnitureBoard& board, const std::vector<Resize>& sizes);
+KIVADD_API void rebuildWith(FurnitureBoard& board, std::vector<Resize> sizes);
 // For a new board with the length and width that the user typed: it gets those that its style can have, and
 // the user is told. A drawn shape takes its size when it is picked.
 KIVADD_API void fitToStyle(Board& board);

@@ -143,8 +143,11 @@ void countInPairs(tagDetailItem& fitting) {
         {DrawerSlideData::kind, "付"}, {DoorSlideWheelData::kind, "付"}, {ClothesRodHolderData::kind, "對"}};
     for (const auto& [kind, unit] : unitOfPair) {
         if (sameText(fitting.className, kind)) {
-            if (fitting.count > 1) // a single one stays in the list
+            if (fitting.count > 1) { // a single one stays in the list
+                if (fitting.count % 2 > 0)
+                    tell(QString("\n%1 只不成對，清單只算成對的：%2").arg(fitting.count).arg(fitting.name));
                 fitting.count /= 2;
+            }
             fitting.price *= 2;
             fitting.unit = unit;
         }

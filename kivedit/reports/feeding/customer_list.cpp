@@ -10,6 +10,7 @@
 #include "kivedit/reports/steps/report_selection.h"
 #include "platform/drawing/database.h"
 #include "platform/editor/paths.h"
+#include "platform/editor/warnings.h"
 
 namespace {
 
@@ -126,8 +127,17 @@ bool WriteClMatListFile(const AcDbObjectIdArray& boards) {
     if (QString path; findInstalledFile("cl_matlist.xlt", path))
         lines << path;
     lines << kSheetSizes[dialog.m_largeBd == 1] << fixedText(dialog.m_ratio, 6);
-    forEachBoardRow(rows, "正在統計，請稍候",
-                    [&](FurnitureBoard& board, int, int count) { lines += customerLines(board, count); });
+    const auto compare = [&](const tagBdMaterial& listed) {
+        const tagBdMaterial* newest = readOnce.inLibrary(listed);
+        if (newest && priceOf(*newest) != priceOf(listed))
+            tellOnce(QString("\n%1: 按以前的單價 %2 算，原材料庫現在是 %3。要改就重新選材料。")
+                         .arg(kiv_BdMat_Label(listed, true).trimmed(), priceOf(listed), priceOf(*newest)));
+    };
+    forEachBoardRow(rows, "正在統計，請稍候", [&](FurnitureBoard& board, int, int count) {
+        lines += customerLines(board, count);
+        std::ranges::for_each(board.boardMats, compare);
+        std::ranges::for_each(board.edgeMats, compare);
+    });
     return kCustomerList.write(lines);
 }
 

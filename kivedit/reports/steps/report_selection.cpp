@@ -3,7 +3,6 @@
 #include "kivadd/model/board/furniture_board.h"
 #include "kivadd/model/part_factory.h"
 #include "kivadd/model/part_selection.h"
-#include "kivadd/model/parts_in_blocks.h"
 #include "kivadd/shell/remembering_dialog.h"
 #include "kivadd/shell/system_parameters.h"
 #include "kivedit/custom_parts/custom_part.h"
@@ -15,6 +14,7 @@
 #include "kivhardware/model/drawing_fittings.h"
 #include "platform/drawing/curve_entities.h"
 #include "platform/drawing/database.h"
+#include "platform/drawing/parts_in_blocks.h"
 #include "platform/editor/output.h"
 #include "platform/editor/prompts.h"
 

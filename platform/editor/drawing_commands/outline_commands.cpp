@@ -1,5 +1,7 @@
 #include "platform/drawing/cloning.h"
 #include "platform/drawing/curve_entities.h"
+#include "platform/drawing/part_hooks.h"
+#include "platform/drawing/parts_in_blocks.h"
 #include "platform/editor/answers.h"
 #include "platform/editor/drawing_commands/drawing_commands.h"
 #include "platform/editor/output.h"
@@ -53,11 +55,38 @@ void offsetCurves() {
     }
 }
 
+bool isPart(AcDbObjectId id) {
+    const AcDbObjectPointer<AcDbEntity> entity(id);
+    return entity && entity->hasXData(partHooks().application);
+}
+
+// Boards have one scale for all their sizes. Lists show wrong ones for those out of a stretched block.
+bool isStretchedPart(AcDbObjectId id) {
+    const AcDbObjectPointer<AcDbBlockReference> part(id);
+    if (!part || !AcDbObjectPointer<AcDbBlockTableRecord>(part->block)->isBuilt)
+        return false;
+    const auto& [x, y, z] = part->scale;
+    const auto [least, most] = std::minmax({std::abs(x), std::abs(y), std::abs(z)});
+    return most > 1.0001 * least;
+}
+
 void explodeEntities() {
     AcDbObjectIdArray entities;
     if (!askEntities(entities))
         return;
+    // Lists send people here for blocks. A window round everything doesn't mean what they count beside them.
+    PartsInBlocks parts(isPart);
+    const auto isListed = [&](AcDbObjectId id) {
+        const AcDbObjectPointer<AcDbEntity> furniture(id);
+        return isPart(id) || ((furniture->hasXData(kLibraryMark) || furniture->hasXData(kKitchenMark)) &&
+                              !parts.isIn(id)); // which are counted only when they come out
+    };
+    const bool hasBlocks = std::ranges::any_of(entities, [&](AcDbObjectId id) {
+        return AcDbObjectPointer<AcDbBlockReference>(id) && !isListed(id);
+    });
+    const size_t kept = hasBlocks ? std::erase_if(entities, isListed) : 0;
     size_t lost = 0, refused = 0, thinned = 0;
+    const AcDbObjectId last = drawing().lastEntity();
     for (AcDbObjectId id : entities) {
         AcDbObjectPointer<AcDbEntity> entity(id);
         size_t missing = 0;
@@ -70,12 +99,17 @@ void explodeEntities() {
             ++refused;
         }
     }
+    if (kept > 0)
+        tell(QString("\n有 %1 件零件或者家具沒有拆開，清單才能統計它們。").arg(kept));
     if (lost > 0)
         tell(QString("\n有 %1 個物體不能這樣變換，拆開後沒有了。").arg(lost));
     if (refused > 0)
         tell(QString("\n有 %1 個圖塊沒有拆開：裡面的物體都不能這樣變換。").arg(refused));
     if (thinned > 0)
         tell(QString("\n有 %1 條粗線拆開後只剩中線。").arg(thinned));
+    if (const auto stretched = std::ranges::count_if(drawing().entitiesAfter(last), isStretchedPart))
+        tell(QString("\n有 %1 件零件隨圖塊拉伸過，清單裡的尺寸不對！請復原，改用原來大小的圖塊。")
+                 .arg(stretched));
 }
 
 // Puts the joined outline in the place of the first piece, which stays the same entity where it can.

@@ -106,9 +106,12 @@ void FurnitureBoard::TakeMaterial(FurnitureBoard& other) {
     tellMisfit();
 }
 
+// Sections may be thicker than their sheet, but mustn't be drawn on edge: the lists count L x W.
 void FurnitureBoard::tellMisfit() {
-    const bool isSheet = !IsFrameBoard() && bandedOutline().bands != BoardOutline::None;
-    if (isSheet)
+    const bool isOnEdge = std::ranges::any_of(boardMats, [this](const tagBoardMat& layer) {
+        return std::abs(layer.thicknessValue() - std::min(L, W)) < 1;
+    });
+    if (!IsFrameBoard() && (isOnEdge || bandedOutline().bands != BoardOutline::None))
         ::tellMisfit(name.isEmpty() ? partNo : name, boardMats, H);
 }
 

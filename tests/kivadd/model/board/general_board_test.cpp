@@ -315,6 +315,10 @@ TEST_F(GeneralBoards, AChangeThatCannotBeBuiltIsToldOnceAndWhatHelps) {
         EXPECT_EQ(said.count("無法生成 普通板"), faults) << said.toStdString();
         EXPECT_EQ(said.count("相鄰的邊合成一段"), hints);
     }
+    // All the way round the corners have to be as wide as the band, and the user hears it.
+    EXPECT_TRUE(
+        run("ATTEDIT\n$1\n<enter>\n[179] 1054=封邊樣式 修改\n[封邊分段設計] 1001:1 封一圈 OK\n[179] OK\n")
+            .contains("圓角 30 改為 61.8"));
 }
 
 TEST_F(GeneralBoards, ABandGoesRoundCornersOfTheWholeWidth) {

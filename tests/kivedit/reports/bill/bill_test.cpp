@@ -95,7 +95,7 @@ TEST_F(Bill, AFittingThatTheCatalogueTakesApartGivesWayToItsComponents) {
     EXPECT_TRUE(gathered(3, {.boards = false, .fittings = false}).empty());
 }
 
-TEST(BillMerging, EqualRowsJoinBeforePairsAreCounted) {
+TEST_F(Bill, EqualRowsJoinBeforePairsAreCounted) {
     const auto fitting = [](const char* name, int count, const char* kind) {
         return tagDetailItem{.name = name, .count = count, .price = 7, .className = kind};
     };
@@ -105,7 +105,7 @@ TEST(BillMerging, EqualRowsJoinBeforePairsAreCounted) {
                       fitting("滑道", 3, "DrawerSlide"),    fitting("輪", 5, "DoorSlideWheel"),
                       fitting("單輪", 1, "DoorSlideWheel"), fitting("軌", 5, "DoorSlide")};
     lists.purchased = {fitting("a", 1, ""), fitting("A", most, ""), fitting("a", 2, ""), fitting("A", 9, "")};
-    MergeDetailItems(lists);
+    EXPECT_EQ(withAnswers("", [&] { MergeDetailItems(lists); }).count("只不成對"), 1) << "of the wheels";
     EXPECT_THAT(described(lists.fittings),
                 ElementsAre("滑道 3付 $14", "托 2對 $14", "輪 2付 $14", "單輪 1付 $14", "軌 5 $7"));
     EXPECT_THAT(described(lists.purchased), ElementsAre("a 3 $7", "A 2147483647 $7"));

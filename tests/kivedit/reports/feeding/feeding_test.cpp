@@ -201,6 +201,13 @@ TEST_F(Feeding, TheCustomersListHasPrices) {
               "封邊,板,,白色PVC封邊帶 EW,0,0,1,1,,3.00,NULL,NULL,NULL");
 }
 
+TEST_F(Feeding, TheCustomersListNamesWhatHasAnotherPriceNow) {
+    tagBoardMat before = chipboard();
+    before.price = 35;
+    addSolidBoard({}), addSolidBoard({.layers = {before}});
+    EXPECT_EQ(run("CL_MatList\nall\n[240] OK").count("按以前的單價"), 1);
+}
+
 TEST_F(Feeding, TheCustomersListCountsBothFacesAndNamesTheSecond) {
     addSolidBoard({.code = "1", .layers = {veneer(), chipboard(), veneer()}});
     addDoor();

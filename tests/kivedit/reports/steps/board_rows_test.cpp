@@ -247,6 +247,34 @@ TEST_F(BoardRows, EveryListSaysAtItsEndHowManyBlocksHoldBoardsThatItLeavesOut) {
                 testing::Not(HasSubstr("EXPLODE 分解")));
 }
 
+TEST_F(BoardRows, BlocksComeApartWithoutTheBoardsBesideThem) {
+    addSolidBoard({});
+    run("SAVEAS\n" + path("shelf.dxf") + "\nINSERT\n" + path("shelf.dxf") + "\n0,900\n1\n1\n0\nEXPLODE\nall");
+    EXPECT_EQ(AcDbDatabase::working().entitiesWithXData("KIV_FURPART").size(), 2u);
+    run("EXPLODE\nall"); // where there are no blocks, the boards are meant
+    EXPECT_TRUE(AcDbDatabase::working().entitiesWithXData("KIV_FURPART").empty());
+}
+
+TEST_F(BoardRows, LibraryFurnitureComesApartOnlyForThePartsInIt) {
+    const auto insert = [&](const char* file) { return "INSERT\n" + path(file) + "\n0,0\n1\n1\n0\n"; };
+    run("LINE\n0,0\n9,9\n<enter>\nSAVEAS\n" + path("sofa.dxf") + "\nNEW");
+    addSolidBoard({});
+    run("SAVEAS\n" + path("shelf.dxf") + "\nNEW\n" + insert("shelf.dxf") + "SAVEAS\n" + path("room.dxf") +
+        "\nNEW\n" + insert("sofa.dxf") + insert("sofa.dxf") + insert("sofa.dxf") + insert("room.dxf"));
+    const AcDbObjectIdArray blocks = AcDbDatabase::working().entities();
+    const char* marks[] = {nullptr, "LIBRARY_DRAWING", "KIV_KITCHEN_PART", "LIBRARY_DRAWING"};
+    for (size_t i : {1, 2, 3}) {
+        AcDbDatabase::working().registerApplication(marks[i]);
+        AcDbObjectPointer<AcDbEntity>(blocks[i], AcDb::kForWrite)
+            ->setXData({{XCode::Application, marks[i]}, {XCode::Short, 1}});
+    }
+    run("EXPLODE\nall");
+    std::vector<bool> apart;
+    for (AcDbObjectId block : blocks)
+        apart.push_back(block.isErased());
+    EXPECT_THAT(apart, ElementsAre(true, false, false, true));
+}
+
 TEST_F(BoardRows, BillAndPriceListAlsoNameBlocksOfOtherParts) {
     const QString insert = "\nNEW\nINSERT\n" + path("sofa.dxf") + "\n0,0\n1\n1\n0\nLINE\n0,0\n9,9\n<enter>\n";
     addSolidBoard({});
@@ -259,6 +287,17 @@ TEST_F(BoardRows, BillAndPriceListAlsoNameBlocksOfOtherParts) {
     EXPECT_THAT(text(run(bill)), testing::EndsWith(one));
     EXPECT_THAT(text(run(prices)), testing::EndsWith(one));
     EXPECT_THAT(text(run("MatList\nall")), testing::Not(HasSubstr("EXPLODE 分解")));
+}
+
+TEST_F(BoardRows, BoardsOutOfAStretchedBlockAreToldToHaveWrongSizes) {
+    addSolidBoard({});
+    run("SAVEAS\n" + path("shelf.dxf"));
+    for (const auto& [scale, isStretched] :
+         {std::pair("1\n1", false), {"-1\n1", false}, {"2\n2", false}, {"2\n1", true}})
+        EXPECT_EQ(
+            run("INSERT\n" + path("shelf.dxf") + "\n0,0\n" + scale + "\n30\nEXPLODE\n$-1").contains("拉伸"),
+            isStretched)
+            << scale;
 }
 
 TEST_F(BoardRows, PartDrawingsAreChosenFromAList) {

@@ -271,6 +271,23 @@ TEST_F(Checks, AFittingInACutOutIsLost) {
               "左側板S1與底板：有 1 個五金件不在板上，請更新五金件，或刪除後重新布置");
 }
 
+// The top lies on pins, 37 from its front and back edge. A pipe needs a notch in its corner. Beside a smaller
+// one the pin's tip still carries.
+TEST_F(Checks, APinUnderANotchIsLost) {
+    join(3, 1), join(3, 2);
+    for (const QString side : {"$1", "$2"})
+        run("ShelfFix\n$4\n" + side + "\n<enter>\n<enter>\n<enter>\n0\n0");
+    for (const auto& [radius, found] : {std::pair(37.5, ""),
+                                        {60, "左側板S1與頂板T可能少偏心件，圓榫或擱板銷：有 1 "
+                                             "個五金件不在板上，請更新五金件，或刪除後重新布置"}}) {
+        const auto top = openAs<Board>(entity(4));
+        const AcGePoint3d corner = top->p0 + top->thickness() * top->H;
+        drawing().append(std::make_unique<AcDbCircle>(corner, top->thickness(), radius));
+        run("MakeCave\n$4\n$-1\n[開孔槽] 1065=on 通孔=on OK");
+        EXPECT_EQ(report("CheckFix\nall", "漏定位檢查報告"), found);
+    }
+}
+
 TEST_F(Checks, FittingsThatTheCatalogueLacksHoldAllTheSame) {
     const AcDbObjectId door = addDoor();
     join(3, 1), join(3, 2), join(4, 1), join(4, 2);
@@ -400,6 +417,33 @@ TEST_F(Checks, BoardsThatAreNotAsThickAsTheirSheetsAreNamed) {
         EXPECT_EQ(run("CheckMat\nall").split('\n').filter("加起來").join('|').toStdString(),
                   told.toStdString());
     }
+    // A section may be thicker, as a worktop with its upstand, but not drawn on edge.
+    for (const auto& [corner, told] : {std::pair{"18,100", true}, {"100,18", false}, {"600,60", false}}) {
+        run(QString("NEW\nRECTANG\n0,0\n%1\nGeneralBd\n[通用板] 樣式=自定義截面形狀 寬=900 OK\n$-1")
+                .arg(corner));
+        const auto board = openAs<Board>(drawing().entities().back());
+        board->boardMats = {{{.m_type = "刨花板", .thickness = "18"}}};
+        board->Rebuild();
+        EXPECT_EQ(run("CheckMat\nall").contains("材料加起來厚 18"), told) << corner;
+    }
+}
+
+TEST_F(Checks, BoardsThatAreMadeThickerThanTheirSheetsAreNamedAtOnce) {
+    for (int i : {1, 2}) {
+        const auto board = openAs<Board>(entity(i));
+        board->boardMats = {{{.m_type = "刨花板", .thickness = "18"}}};
+        board->Rebuild();
+    }
+    const QString said = run("ATTEDIT\n$1\n<enter>\n[179] 1054=厚(H) 修改\n[244] 1004=25 OK\n"
+                             "[179] 1054=厚(H) 復制\n$2\n[179] OK");
+    EXPECT_EQ(said.count("材料加起來厚 18，板厚 25。"), 2) << said.toStdString();
+
+    run("LINE\n0,0\n900,0\n<enter>\nCreateCurveBd\n$-1\n[曲線板] 厚=18 OK");
+    const auto bent = openAs<FurnitureBoard>(drawing().entities().back());
+    bent->boardMats = {{{.m_type = "刨花板", .thickness = "18"}}};
+    bent->Rebuild();
+    const QString saidOfBent = run("ATTEDIT\n$-1\n[179] 1054=厚(H) 修改\n[244] 1004=25 OK\n[179] OK");
+    EXPECT_TRUE(saidOfBent.contains("材料加起來厚 18，板厚 25。")) << saidOfBent.toStdString();
 }
 
 TEST_F(Checks, NumbersRunInTheOrderOfPickingAndNoBoardIsMadeAnew) {

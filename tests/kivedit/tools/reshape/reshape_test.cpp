@@ -271,6 +271,26 @@ TEST_F(Reshaping, PiecesWithFourStraightEdgesTakeNewSizes) {
     changeEnd("BoardTrim", sideAt(82), slanted, {50, 300, 18});
     EXPECT_NEAR(volumeOf(slanted) / kThick, area - 100 * 600, 1);
 
+    // It also goes on along the same line where the end gets higher or lower by it.
+    const AcDbObjectId above = shelf(), below = breakUp(above, draw("PLINE\n-100,180\n1100,420\n<enter>"));
+    for (const auto& [command, end, height] :
+         {std::tuple{"BoardTrim", 800, 360}, {"BoardExtend", 1100, 420}}) {
+        for (AcDbObjectId id : {above, below})
+            changeEnd(command, sideAt(end), id, {950, 300, 18});
+        EXPECT_EQ(boxOf(below), text({0, 0, 0}) + ' ' + text({1.0 * end, 1.0 * height, 18}));
+        EXPECT_EQ(boxOf(above), text({0, 200, 0}) + ' ' + text({1.0 * end, 600, 18}));
+        EXPECT_NEAR(volumeOf(below) / kThick, end * (200 + height) / 2, 1);
+        EXPECT_NEAR(volumeOf(above) / kThick, end * (1000 - height) / 2, 1);
+    }
+    perform({"ScaleXY", pick(below), "~0,-1", "1200,300", "900,300"});
+    EXPECT_NEAR(volumeOf(below) / kThick, 900 * (200 + 380) / 2, 1);
+    run("ATTEDIT\n" + pick(below) + "\n<enter>\n[179] 1054=長(L) 復制\n" + pick(above) + "\n[179] OK");
+    EXPECT_NEAR(volumeOf(above) / kThick, 900 * (1000 - 380) / 2, 1);
+    // With a slanted end, the dragged width changes the length.
+    const AcDbObjectId leaning = breakUp(shelf(), draw("PLINE\n470,-90\n730,690\n<enter>"));
+    perform({"ScaleXY", pick(leaning), "~0,-1", "300,300", "-100,450"});
+    EXPECT_EQ(boxOf(leaning), "-100,0,0 650,450,18");
+
     // A new outline is taken at its own size, and keeps its slant too.
     const QString edit = "ATTEDIT\n" + pick(slanted) + "\n<enter>\n[179] 1054=%1 修改\n%2\n[179] OK";
     const AcDbObjectId line = draw("PLINE\n0,0\n400,0\n300,500\n0,500\nC");

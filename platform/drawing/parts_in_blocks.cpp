@@ -1,10 +1,11 @@
-#include "kivadd/model/parts_in_blocks.h"
+#include "platform/drawing/parts_in_blocks.h"
 
 #include "platform/drawing/blocks.h"
+#include "platform/drawing/part_hooks.h"
 
 bool PartsInBlocks::isIn(AcDbObjectId entity) {
     const AcDbObjectPointer<AcDbBlockReference> reference(entity);
-    if (!reference || reference->hasXData("KIV_FURPART") || counts(entity))
+    if (!reference || reference->hasXData(partHooks().application) || counts(entity))
         return false;
     const auto [known, isNew] = blocks.try_emplace(reference->block, false);
     if (isNew) {

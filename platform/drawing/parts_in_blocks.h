@@ -1,6 +1,5 @@
 #pragma once
 
-#include "kivadd/export.h"
 #include "platform/drawing/ids.h"
 
 #include <functional>
@@ -8,7 +7,7 @@
 
 // What stands in a block isn't counted before that is taken apart. This tells which references show some of
 // what a list counts, through however many blocks. Each block is looked through once.
-class KIVADD_API PartsInBlocks {
+class PartsInBlocks {
 public:
     using Test = std::function<bool(AcDbObjectId)>;
     explicit PartsInBlocks(Test counts) : counts(std::move(counts)) {}
