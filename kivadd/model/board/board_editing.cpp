@@ -122,8 +122,7 @@ void Board::ScaleAlongBoardFace(int direction) {
         dragFace(length, to.x);
     if (direction != AlongLength)
         dragFace(width, to.y);
-    // What was dragged comes last: it may change the other size of a board cut aslant.
-    rebuildWith(*this, direction == AlongLength ? std::vector{width, length} : std::vector{length, width});
+    rebuildWith(*this, {length, width});
 }
 
 void Board::DragAlongBoardFace(int direction) {

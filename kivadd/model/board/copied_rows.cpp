@@ -57,13 +57,13 @@ bool mayBeLost(const AttributeRow& row, const FurnitureBoard& to) {
     return row.copy.isFor(Board::GetThisClass()) || row.copy.isFor(CurveBoard::GetThisClass());
 }
 
-// Sizes alone leave a board that is cut aslant its slope. There, the width may change the length again.
+// Sizes alone leave a board that is cut aslant its slope.
 void keepSlope(Board& board, Resize length, Resize width) {
     std::swap(board.L, length.wanted);
     std::swap(board.W, width.wanted);
-    for (const Resize& size : {length, width, length}) {
-        moveOutlineEnd(board, size);
-        board.*size.size = size.wanted;
+    if (!moveOutlineEnds(board, {length, width})) {
+        board.L = length.wanted;
+        board.W = width.wanted;
     }
 }
 

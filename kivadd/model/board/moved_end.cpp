@@ -2,6 +2,7 @@
 
 #include "kivadd/model/board/board.h"
 #include "kivadd/shell/drawing/contour_geometry.h"
+#include "kivadd/shell/texts.h"
 #include "platform/drawing/curve_entities.h"
 
 #include <algorithm>
@@ -64,31 +65,44 @@ void moveEnd(Corners& corners, const AcGeVector2d& way, double distance) {
 
 } // namespace
 
-void moveOutlineEnd(FurnitureBoard& part, const Resize& size) {
-    if (!part.kivIsKindOf(Board::GetThisClass()))
-        return;
+bool moveOutlineEnds(FurnitureBoard& part, const std::vector<Resize>& sizes) {
+    if (!part.kivIsKindOf(Board::GetThisClass()) || sizes.front().size == &FurnitureBoard::H)
+        return false;
     auto& board = static_cast<Board&>(part);
     BdSty_Random& shape = board.styleData.random;
     const bool isPiece = board.IsStretchedOutline() && shape.isPiece && shape.drawn;
     double length = board.L, width = board.W;
     const auto outline = isPiece ? fittedOutline(*shape.drawn, false, length, width, shape.ArcNum) : nullptr;
     constexpr int kFourCornersAndTheFirst = 5;
-    if (!outline || outline->numVerts() != kFourCornersAndTheFirst || size.size == &FurnitureBoard::H)
-        return;
+    if (!outline || outline->numVerts() != kFourCornersAndTheFirst)
+        return false;
     Corners corners;
     for (int i = 0; i + 1 < outline->numVerts(); ++i)
         corners.push_back(outline->vertices[i].point);
-    const AcGeVector2d way = size.size == &FurnitureBoard::L ? AcGeVector2d{1, 0} : AcGeVector2d{0, 1};
-    const double change = size.wanted - board.*size.size;
-    if (size.atOrigin < 1)
-        moveEnd(corners, way, change * (1 - size.atOrigin));
-    if (size.atOrigin > 0)
-        moveEnd(corners, -way, change * size.atOrigin);
+
+    std::vector<std::pair<AcGeVector2d, double>> ends; // with the place to which each goes
+    for (const Resize& size : sizes) {
+        const AcGeVector2d way = size.size == &FurnitureBoard::L ? AcGeVector2d{1, 0} : AcGeVector2d{0, 1};
+        const double change = size.wanted - board.*size.size;
+        for (const auto& [end, distance] :
+             {std::pair(way, change * (1 - size.atOrigin)), {-way, change * size.atOrigin}}) {
+            if (distance != 0)
+                ends.emplace_back(end, reach(corners, end) + distance);
+        }
+    }
+    for (int round = 0; round < 2; ++round) { // along a slanted edge, one end takes another with it
+        for (const auto& [end, place] : ends)
+            moveEnd(corners, end, place - reach(corners, end));
+    }
+    if (std::ranges::any_of(ends, [&](const auto& end) {
+            return std::abs(reach(corners, end.first) - end.second) > kAligned.equalPoint;
+        }))
+        return false;
     shape.drawn = Curve{polygonThrough(corners, true)};
-    // Between edges that aren't parallel the new end has another length, and so has the board.
-    const bool inLength = size.size == &FurnitureBoard::L;
-    const AcGeVector2d across{way.y, way.x};
-    const double low = -reach(corners, -across);
-    (inLength ? board.W : board.L) = reach(corners, across) - low;
-    board.setFrame(board.movedBy((inLength ? board.width() : board.length()) * low));
+    const double left = -reach(corners, {-1, 0}), low = -reach(corners, {0, -1});
+    constexpr int kWithoutNoise = 6;
+    board.L = asShown(reach(corners, {1, 0}) - left, kWithoutNoise);
+    board.W = asShown(reach(corners, {0, 1}) - low, kWithoutNoise);
+    board.setFrame(board.movedBy(board.length() * left + board.width() * low));
+    return true;
 }

@@ -2,6 +2,7 @@
 
 #include "kivadd/model/board/resize.h"
 
-// Before a board takes a new size. Other outlines are stretched; that of a piece with four straight edges
-// keeps its angles, and the edge at that end moves parallel to itself.
-void moveOutlineEnd(FurnitureBoard& board, const Resize& size);
+// Other outlines are stretched to new sizes, and false tells so. That of a piece with four straight edges
+// keeps its angles: the edge at each end that moves stays parallel to itself. Where others are slanted, this
+// changes the other size, too.
+bool moveOutlineEnds(FurnitureBoard& board, const std::vector<Resize>& sizes);

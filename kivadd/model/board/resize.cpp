@@ -60,13 +60,14 @@ void tellOfStretching(const Board& board) {
 
 void rebuildWith(FurnitureBoard& board, std::vector<Resize> sizes) {
     const BoardOutline former = board.bandedOutline();
-    for (const Resize& r : sizes) {
-        moveOutlineEnd(board, r);
-        moveFrame(board, originShift(board, r, board.*r.size, r.wanted));
-        board.*r.size = r.wanted;
-    }
-    for (Resize& r : sizes) // of a board cut aslant, each may have changed the ones before
+    const bool keepsAngles = moveOutlineEnds(board, sizes);
+    for (Resize& r : sizes) {
+        if (!keepsAngles) {
+            moveFrame(board, originShift(board, r, board.*r.size, r.wanted));
+            board.*r.size = r.wanted;
+        }
         r.wanted = board.*r.size;
+    }
     if (!board.rebuildKeepingBands(former))
         return;
     if (sizes.front().size == &FurnitureBoard::H)

@@ -284,8 +284,9 @@ TEST_F(Reshaping, PiecesWithFourStraightEdgesTakeNewSizes) {
     }
     perform({"ScaleXY", pick(below), "~0,-1", "1200,300", "900,300"});
     EXPECT_NEAR(volumeOf(below) / kThick, 900 * (200 + 380) / 2, 1);
-    run("ATTEDIT\n" + pick(below) + "\n<enter>\n[179] 1054=長(L) 復制\n" + pick(above) + "\n[179] OK");
-    EXPECT_NEAR(volumeOf(above) / kThick, 900 * (1000 - 380) / 2, 1);
+    run("ATTEDIT\n" + pick(above) + "\n<enter>\n[179] 1054=長(L) 復制\n" + pick(below) + "\n[179] OK");
+    EXPECT_EQ(boxOf(below), "0,0,0 1100,420,18");
+    EXPECT_NEAR(volumeOf(below) / kThick, 1100 * (200 + 420) / 2, 1);
     // With a slanted end, the dragged width changes the length.
     const AcDbObjectId leaning = breakUp(shelf(), draw("PLINE\n470,-90\n730,690\n<enter>"));
     perform({"ScaleXY", pick(leaning), "~0,-1", "300,300", "-100,450"});
