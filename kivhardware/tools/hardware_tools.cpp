@@ -51,10 +51,10 @@ bool areFormerHolesShown(const std::set<AcDbObjectId>& redrilled) {
     return std::ranges::any_of(selectAll({.layer = "Bd_Hw_Hole"}), [&](AcDbObjectId mark) {
         const AcDbObjectPointer<AcDbCircle> circle(mark);
         const AcDbObjectPointer<AcDbGroup> group(plainGroupOf(mark));
-        if (!group || Board::isPulledApart(group->firstEntity()))
+        if (group && redrilled.contains(group->firstEntity()))
+            return true;
+        if (!circle || !group || Board::isPulledApart(group->firstEntity()))
             return false;
-        if (!circle) // an edge of a rectangular one
-            return redrilled.contains(group->firstEntity());
         const auto [known, isNew] = boards.try_emplace(group->firstEntity());
         std::unique_ptr<FurnitureBoard>& board = known->second;
         if (isNew && (board = openAs<FurnitureBoard>(group->firstEntity()))) {
