@@ -62,7 +62,7 @@ bool joinsNeighbour(HardWare& fitting, const AcGePoint3d& place, Board& first) {
     const AcDbObjectIdArray near =
         AcDbDatabase::working().entitiesNear({place - reach, place + reach, false});
     const auto joins = [&](Board& other) {
-        const auto holdsIt = [&](HardWare& its) { return its.Reaches(other); };
+        const auto holdsIt = [&](HardWare& its) { return its.Reaches(first) && its.Reaches(other); };
         if (other.id == first.id ||
             std::ranges::any_of(opened<HardWare>(kiv_Get2BoardHardWares(first, other)), holdsIt))
             return false;

@@ -635,16 +635,19 @@ TEST_F(Joints, GroupsAndTheUsersCoordinateSystemStay) {
     }
 }
 
+// At first it leaves its fittings behind, and then it takes them along.
 TEST_F(Joints, AShelfInTheNextCompartmentIsFittedThereOnce) {
     const AcDbObjectId next = upright({1018, 0, 0});
     fit(kOneEccentric);
-    run("cpDiasDowel\n" + picks({shelf, left, shelf, right}) + "<enter>\nMOVE\n" + picks({shelf}) +
-        "0,0\n518,0,300\nUpdateHw\n");
+    run("cpDiasDowel\n" + picks({shelf, left, shelf, right}) + "<enter>\nSETVAR\npickstyle\n0\nMOVE\n" +
+        picks({shelf}) + "0,0\n518,0,300\nUpdateHw\n");
     EXPECT_EQ(holes(left) + " " + holes(right) + " " + holes(next), " 518,50,410-x 1018,50,410+x");
     run("MOVE\n" + picks({shelf}) + "518,0,300\n0,0\n");
     fit(kOneEccentric);
     run("UpdateHw\n");
     EXPECT_EQ(holes(left) + " " + holes(right) + " " + holes(next), "0,50,110-x 500,50,110+x ");
+    run("SETVAR\npickstyle\n1\nMOVE\n" + picks({shelf}) + "0,0\n518,0\nUpdateHw\n");
+    EXPECT_EQ(holes(left) + " " + holes(right) + " " + holes(next), " 518,50,110-x 1018,50,110+x");
 }
 
 // The cabinet gets narrower by the thickness of a side, and the next one follows before the shelf is shorter.
