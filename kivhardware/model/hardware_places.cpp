@@ -319,7 +319,7 @@ bool HardWare::Reaches(Board& board) {
         return board.distanceTo(fix[0]) < kContactGap;
     if (place < holesByBoard.size() && !holesByBoard[place].empty())
         return liesIn(holesByBoard[place], board, place == 0, !CutsEdge());
-    const Holes bearings = Bearings(place);
+    const Holes bearings = Bearings(place); // only the last has to lie wholly on the board
     return liesIn(bearings, board, place == 0) &&
            (bearings.empty() || liesIn({bearings.back()}, board, place == 0, true));
 }

@@ -55,12 +55,14 @@ bool staysWith(const Board& second, const Board& first, const AcGePoint3d& place
             std::abs(first.face(face)->plane().signedDistanceTo(place)) < kContactGap);
 }
 
+AcDbObjectIdArray entitiesAround(const AcGePoint3d& point, double distance) {
+    const AcGeVector3d reach(distance, distance, distance);
+    return AcDbDatabase::working().entitiesNear({point - reach, point + reach, false});
+}
+
 // What was copied to the next compartment goes on naming the boards of the first one: it joins the board in
 // which it lies now, unless that joint was fitted anew.
 bool joinsNeighbour(HardWare& fitting, const AcGePoint3d& place, Board& first) {
-    const AcGeVector3d reach(kContactGap, kContactGap, kContactGap);
-    const AcDbObjectIdArray near =
-        AcDbDatabase::working().entitiesNear({place - reach, place + reach, false});
     const auto joins = [&](Board& other) {
         const auto holdsIt = [&](HardWare& its) { return its.Reaches(first) && its.Reaches(other); };
         if (other.id == first.id ||
@@ -70,7 +72,8 @@ bool joinsNeighbour(HardWare& fitting, const AcGePoint3d& place, Board& first) {
         fitting.Resettle({}, first, &other);
         return fitting.Reaches(first) && fitting.Reaches(other);
     };
-    return fitting.boards.size() == 2 && std::ranges::any_of(opened<Board>(near), joins);
+    return fitting.boards.size() == 2 &&
+           std::ranges::any_of(opened<Board>(entitiesAround(place, kContactGap)), joins);
 }
 
 void resettle(Joint& joint, const JoinedBoards& boards, HardwareUpdate& update) {
@@ -83,15 +86,16 @@ void resettle(Joint& joint, const JoinedBoards& boards, HardwareUpdate& update) 
             continue;
         fitting->homeless = false;
         const AcGePoint3d place = fitting->fix[0] + ways[i];
-        bool changed = fitting->Resettle(ways[i], *boards[0], second);
-        if (fitting->boards.empty() ||
-            std::ranges::all_of(boards, [&](const auto& b) { return !b || fitting->Reaches(*b); }) ||
-            (changed = update.joinsNeighbours && second && !staysWith(*second, *boards[0], place) &&
-                       joinsNeighbour(*fitting, place, *boards[0]))) {
-            update.resettled += changed;
-            if (changed)
-                update.redrilled.insert(fitting->boards.begin(), fitting->boards.end());
-        } else {
+        const bool isMoved = fitting->Resettle(ways[i], *boards[0], second);
+        const auto reaches = [&](const auto& board) { return !board || fitting->Reaches(*board); };
+        const bool holds = fitting->boards.empty() || std::ranges::all_of(boards, reaches);
+        const bool isJoined = !holds && update.joinsNeighbours && second &&
+                              !staysWith(*second, *boards[0], place) &&
+                              joinsNeighbour(*fitting, place, *boards[0]);
+        if (isJoined || (holds && isMoved)) {
+            ++update.resettled;
+            update.redrilled.insert(fitting->boards.begin(), fitting->boards.end());
+        } else if (!holds) {
             const HardWare& tried = *fitting;
             auto asBefore = openAs<HardWare>(fitting->id);
             asBefore->rowRule = tried.rowRule;
@@ -106,10 +110,9 @@ void resettle(Joint& joint, const JoinedBoards& boards, HardwareUpdate& update) 
 // The hinges of a door may name a board that is gone, and hang on another one.
 bool hangsOnBoard(const HardWare& fitting) {
     constexpr double kWidestGap = 20; // at a door that lies between the sides
-    const AcGeVector3d reach(kWidestGap, kWidestGap, kWidestGap);
-    return std::ranges::any_of(
-        AcDbDatabase::working().entitiesNear({fitting.fix[0] - reach, fitting.fix[0] + reach, false}),
-        [&](AcDbObjectId near) { return near != fitting.boards.front() && kiv_IsBoard(near); });
+    return std::ranges::any_of(entitiesAround(fitting.fix[0], kWidestGap), [&](AcDbObjectId near) {
+        return near != fitting.boards.front() && kiv_IsBoard(near);
+    });
 }
 
 } // namespace

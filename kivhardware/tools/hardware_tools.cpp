@@ -44,6 +44,16 @@ void showFittings(const AcDbObjectIdArray& hidden) {
     }
 }
 
+// Null when nobody can tell whether its marks are right: while it is pulled apart, or when the catalogue
+// lacks a fitting.
+std::unique_ptr<FurnitureBoard> boardWithHoles(AcDbObjectId id) {
+    auto board = Board::isPulledApart(id) ? nullptr : openAs<FurnitureBoard>(id);
+    if (!board || !std::ranges::all_of(opened<HardWare>(board->GetHardWare()), &HardWare::GetDataFromLib))
+        return nullptr;
+    board->GetHoles();
+    return board;
+}
+
 // The circles that show a board's holes lie in its own group, and stay there when a fitting changes.
 bool areFormerHolesShown(const std::set<AcDbObjectId>& redrilled) {
     constexpr double kSame = 0.01;
@@ -53,17 +63,12 @@ bool areFormerHolesShown(const std::set<AcDbObjectId>& redrilled) {
         const AcDbObjectPointer<AcDbGroup> group(plainGroupOf(mark));
         if (group && redrilled.contains(group->firstEntity()))
             return true;
-        if (!circle || !group || Board::isPulledApart(group->firstEntity()))
+        if (!circle || !group)
             return false;
         const auto [known, isNew] = boards.try_emplace(group->firstEntity());
         std::unique_ptr<FurnitureBoard>& board = known->second;
-        if (isNew && (board = openAs<FurnitureBoard>(group->firstEntity()))) {
-            // What the catalogue lacks can't be marked anew.
-            if (std::ranges::all_of(opened<HardWare>(board->GetHardWare()), &HardWare::GetDataFromLib))
-                board->GetHoles();
-            else
-                board.reset();
-        }
+        if (isNew)
+            board = boardWithHoles(known->first);
         const auto isItsCircle = [&](const tagHole& hole) { // one that goes through has two
             const double through = hole.kind == tagHole::RoundThrough ? board->H : 0;
             const AcGePoint3d end = hole.centre + (hole.axisPoint - hole.centre).normal() * through;

@@ -217,8 +217,7 @@ bool countOneArea(Gathering mode, QString& file) {
     review.earlier = int(review.items.size());
     if (!addCountedItems(selected, review.items))
         return false;
-    const HighlightedEntities lit(
-        selected); // the review speaks of them, and a question may have put them out
+    const HighlightedEntities lit(selected); // the review speaks of them; a question may have put them out
     if (review.exec() != Dialog::OK)
         return false;
     statistics.addItems(place.m_sFloor, place.area, review.items);

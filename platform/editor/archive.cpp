@@ -47,12 +47,6 @@ template <class T> void Archive::exchangeNumber(T& value) {
 
 void Archive::exchange(int& value) { exchangeNumber(value); }
 
-void Archive::exchange(bool& value) {
-    int number = value;
-    exchange(number);
-    value = number != 0;
-}
-
 void Archive::exchange(double& value) {
     auto bits = std::bit_cast<quint64>(value);
     exchangeNumber(bits);

@@ -35,16 +35,14 @@ public:
 
 private:
     void exchange(int& value);
-    void exchange(bool& value); // as an integer
     void exchange(double& value);
     void exchange(QString& text);
     void exchange(AcGePoint3d& point); // 24 bytes
-    template <class E>
-    requires std::is_enum_v<E>
-    void exchange(E& value) {
+    template <class T>
+    requires(std::is_enum_v<T> || std::is_same_v<T, bool>) void exchange(T& value) { // as an integer
         int number = int(value);
         exchange(number);
-        value = E(number);
+        value = T(number);
     }
     bool take(void* to, int bytes);
     void put(const void* from, int bytes);

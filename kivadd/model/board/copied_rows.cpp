@@ -57,13 +57,18 @@ bool mayBeLost(const AttributeRow& row, const FurnitureBoard& to) {
     return row.copy.isFor(Board::GetThisClass()) || row.copy.isFor(CurveBoard::GetThisClass());
 }
 
-// Sizes alone leave a board that is cut aslant its slope.
-void keepSlope(Board& board, Resize length, Resize width) {
-    std::swap(board.L, length.wanted);
-    std::swap(board.W, width.wanted);
-    if (!moveOutlineEnds(board, {length, width})) {
-        board.L = length.wanted;
-        board.W = width.wanted;
+// Sizes alone leave a board that is cut aslant its slope. There, each may change the other, so it comes
+// twice.
+void keepSlope(Board& board, double formerLength, double formerWidth) {
+    std::vector<Resize> copied{lengthOf(board), widthOf(board)};
+    board.L = formerLength;
+    board.W = formerWidth;
+    std::erase_if(copied, [&](const Resize& size) { return size.wanted == board.*size.size; });
+    for (int round = 0; round < 2; ++round) {
+        for (const Resize& size : copied) {
+            if (!moveOutlineEnds(board, {size}))
+                board.*size.size = size.wanted;
+        }
     }
 }
 
@@ -76,7 +81,7 @@ bool copyRowsTo(FurniturePart& part, const std::vector<AttributeRow>& rows) {
     if (!board || rest == rows.begin())
         return copyEach(part, rows);
     const BoardOutline former = board->bandedOutline();
-    const Resize length = lengthOf(*board), width = widthOf(*board);
+    const double length = board->L, width = board->W;
     const bool takes = copyEach(part, {rows.begin(), rest});
     if (std::ranges::find(rows, kShapeRow, &AttributeRow::label) == rows.end())
         keepSlope(*board, length, width);

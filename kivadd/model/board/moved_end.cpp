@@ -51,15 +51,15 @@ Corners withEdgeMoved(Corners corners, size_t edge, const AcGeVector2d& way, dou
     return corners;
 }
 
-void moveEnd(Corners& corners, const AcGeVector2d& way, double distance) {
+void moveEnd(Corners& corners, const AcGeVector2d& way, double place) {
     const size_t edge = edgeAtEnd(corners, way);
-    const double wanted = reach(corners, way) + distance;
+    const double distance = place - reach(corners, way);
     // Between slanted edges the end doesn't come as far as the edge.
     const Corners tried = withEdgeMoved(corners, edge, way, distance);
     const double come = tried.empty() ? 0 : reach(tried, way) - reach(corners, way);
     const Corners moved =
         come * distance > 0 ? withEdgeMoved(corners, edge, way, distance * (distance / come)) : Corners();
-    if (!moved.empty() && std::abs(reach(moved, way) - wanted) < kAligned.equalPoint)
+    if (!moved.empty() && std::abs(reach(moved, way) - place) < kAligned.equalPoint)
         corners = moved;
 }
 
@@ -92,7 +92,7 @@ bool moveOutlineEnds(FurnitureBoard& part, const std::vector<Resize>& sizes) {
     }
     for (int round = 0; round < 2; ++round) { // along a slanted edge, one end takes another with it
         for (const auto& [end, place] : ends)
-            moveEnd(corners, end, place - reach(corners, end));
+            moveEnd(corners, end, place);
     }
     if (std::ranges::any_of(ends, [&](const auto& end) {
             return std::abs(reach(corners, end.first) - end.second) > kAligned.equalPoint;

@@ -60,14 +60,14 @@ void tellOfStretching(const Board& board) {
 
 void rebuildWith(FurnitureBoard& board, std::vector<Resize> sizes) {
     const BoardOutline former = board.bandedOutline();
-    const bool keepsAngles = moveOutlineEnds(board, sizes);
-    for (Resize& r : sizes) {
-        if (!keepsAngles) {
+    if (!moveOutlineEnds(board, sizes)) {
+        for (const Resize& r : sizes) {
             moveFrame(board, originShift(board, r, board.*r.size, r.wanted));
             board.*r.size = r.wanted;
         }
-        r.wanted = board.*r.size;
     }
+    for (Resize& r : sizes)
+        r.wanted = board.*r.size;
     if (!board.rebuildKeepingBands(former))
         return;
     if (sizes.front().size == &FurnitureBoard::H)

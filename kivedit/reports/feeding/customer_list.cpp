@@ -127,7 +127,7 @@ bool WriteClMatListFile(const AcDbObjectIdArray& boards) {
     if (QString path; findInstalledFile("cl_matlist.xlt", path))
         lines << path;
     lines << kSheetSizes[dialog.m_largeBd == 1] << fixedText(dialog.m_ratio, 6);
-    const auto compare = [&](const tagBdMaterial& listed) {
+    const auto tellOfNewPrice = [&](const tagBdMaterial& listed) {
         const tagBdMaterial* newest = readOnce.inLibrary(listed);
         if (newest && priceOf(*newest) != priceOf(listed))
             tellOnce(QString("\n%1: 按以前的單價 %2 算，原材料庫現在是 %3。要改就重新選材料。")
@@ -135,8 +135,8 @@ bool WriteClMatListFile(const AcDbObjectIdArray& boards) {
     };
     forEachBoardRow(rows, "正在統計，請稍候", [&](FurnitureBoard& board, int, int count) {
         lines += customerLines(board, count);
-        std::ranges::for_each(board.boardMats, compare);
-        std::ranges::for_each(board.edgeMats, compare);
+        std::ranges::for_each(board.boardMats, tellOfNewPrice);
+        std::ranges::for_each(board.edgeMats, tellOfNewPrice);
     });
     return kCustomerList.write(lines);
 }

@@ -77,9 +77,9 @@ void explodeEntities() {
     // Lists send people here for blocks. A window round everything doesn't mean what they count beside them.
     PartsInBlocks parts(isPart);
     const auto isListed = [&](AcDbObjectId id) {
-        const AcDbObjectPointer<AcDbEntity> furniture(id);
-        return isPart(id) || ((furniture->hasXData(kLibraryMark) || furniture->hasXData(kKitchenMark)) &&
-                              !parts.isIn(id)); // which are counted only when they come out
+        const AcDbObjectPointer<AcDbEntity> entity(id);
+        const bool isFurniture = entity->hasXData(kLibraryMark) || entity->hasXData(kKitchenMark);
+        return isPart(id) || (isFurniture && !parts.isIn(id)); // parts in it count only when they come out
     };
     const bool hasBlocks = std::ranges::any_of(entities, [&](AcDbObjectId id) {
         return AcDbObjectPointer<AcDbBlockReference>(id) && !isListed(id);

@@ -284,7 +284,14 @@ TEST_F(Reshaping, PiecesWithFourStraightEdgesTakeNewSizes) {
     }
     perform({"ScaleXY", pick(below), "~0,-1", "1200,300", "900,300"});
     EXPECT_NEAR(volumeOf(below) / kThick, 900 * (200 + 380) / 2, 1);
-    run("ATTEDIT\n" + pick(above) + "\n<enter>\n[179] 1054=長(L) 復制\n" + pick(below) + "\n[179] OK");
+    const auto copy = [&](AcDbObjectId from, const QString& rows, AcDbObjectId to) {
+        run("ATTEDIT\n" + pick(from) + "\n<enter>\n[179] 1054=" + rows + " 復制\n" + pick(to) + "\n[179] OK");
+    };
+    const AcDbObjectId falling = shelf();
+    breakUp(falling, draw("PLINE\n-100,420\n1100,180\n<enter>"));
+    copy(below, "長(L),寬(W)", falling);
+    EXPECT_NEAR(volumeOf(falling) / kThick, 900 * (200 + 380) / 2, 1);
+    copy(above, "長(L)", below);
     EXPECT_EQ(boxOf(below), "0,0,0 1100,420,18");
     EXPECT_NEAR(volumeOf(below) / kThick, 1100 * (200 + 420) / 2, 1);
     // With a slanted end, the dragged width changes the length.
