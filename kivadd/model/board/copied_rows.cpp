@@ -57,8 +57,7 @@ bool mayBeLost(const AttributeRow& row, const FurnitureBoard& to) {
     return row.copy.isFor(Board::GetThisClass()) || row.copy.isFor(CurveBoard::GetThisClass());
 }
 
-// Sizes alone leave a board that is cut aslant its slope. There, each may change the other, so it comes
-// twice.
+// Sizes alone leave a board that is cut aslant its slope. Each may change the other there, hence two rounds.
 void keepSlope(Board& board, double formerLength, double formerWidth) {
     std::vector<Resize> copied{lengthOf(board), widthOf(board)};
     board.L = formerLength;

@@ -11,7 +11,8 @@ bool copyRowsTo(FurniturePart& part, const std::vector<AttributeRow>& rows);
 // may decide on its size, and not every board can have a handle.
 class UntakenRows {
 public:
-    // Once the rows were copied, maybe with another name. Parts that are no boards are passed over.
+    // Once the rows were copied, maybe with another name. Parts that are no boards are passed over. A board
+    // whose new thickness doesn't fit its sheets is named at once.
     void look(const FurniturePart& from, FurniturePart& to, const QString& formerName,
               const std::vector<AttributeRow>& rows);
     void tell() const; // the user, in one line for all boards that lack the same

@@ -66,7 +66,7 @@ void rebuildWith(FurnitureBoard& board, std::vector<Resize> sizes) {
             board.*r.size = r.wanted;
         }
     }
-    for (Resize& r : sizes)
+    for (Resize& r : sizes) // a slanted edge may have changed the other one, which is no fault to tell of
         r.wanted = board.*r.size;
     if (!board.rebuildKeepingBands(former))
         return;
